@@ -212,6 +212,65 @@ void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject 
         SeatPlayers(hadOtherFormats && !hasSentFormats ? current : sent, merged);
 }
 
+// The organiser of a tournament may use two devices. Who has been put into a place that the other one has given away stays
+// there, and the former one gets the next free place of the group, or is in the pool again. So is a player whose team has
+// been dissolved.
+void SettleGroups(JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    for (Json& group : EditList(merged, "Groups")) {
+        if (IsDeleted(group))
+            continue;
+        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
+        std::map<int64_t, JsonObject*> slots;
+        std::vector<JsonObject*> displaced;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            int64_t const slot = Integer(place, "Order");
+            Json* const player = FindItem(EditList(merged, "Players"), "UserId", userId);
+            if (IsDeleted(place) || !player)
+                continue;
+            JsonObject* leaving = &place.as_object();
+            Json& membership = player->as_object()["Team"];
+            auto const findTeam = [&](Json const& team) {
+                return FindItem(List(merged, "Teams"), "Id", Integer(team, "Id"));
+            };
+            if (Integer(place, "TeamId") == 0 && Integer(membership, "Id") == 0) {
+                // One has taken the player out of the round, and out of the team, whom the other has moved.
+                Json const& former = Member(Find(List(current, "Players"), "UserId", userId), "Team");
+                Json const& chosen = Member(Find(List(sent, "Players"), "UserId", userId), "Team");
+                Json const& kept = Integer(chosen, "Id") != 0 ? chosen : former;
+                if (auto const* const team = findTeam(kept); team && !IsDeleted(*team))
+                    membership = kept;
+            } else if (auto const* const team = findTeam(membership);
+                team && IsDeleted(*team) && Integer(place, "TeamId") == 0) {
+                membership = JsonObject{{"Id", 0}, {"Order", 0}};
+                (*leaving)["IsDeleted"] = true;
+                continue;
+            }
+            auto const [other, isFree] = slots.emplace(slot, leaving);
+            if (isFree || slot == 0)
+                continue;
+            if (Integer(Find(List(own, "Players"), "UserId", userId), "Order") == slot)
+                std::swap(leaving, other->second);
+            displaced.push_back(leaving);
+        }
+        Json const& round = Find(List(merged, "Rounds"), "Id", Integer(group, "RoundId"));
+        int64_t const size = Integer(Member(round, "GenericConfig"), "GroupSize", 4);
+        for (JsonObject* const place : displaced) {
+            int64_t slot = 1;
+            while (slots.contains(slot))
+                ++slot;
+            if (slot <= size)
+                (*place)["Order"] = slot;
+            else
+                (*place)["IsDeleted"] = true;
+            slots.emplace(slot, place);
+        }
+    }
+}
+
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
 void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& merged)
 {
@@ -397,6 +456,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     KeepOnePlace(theirs, merged);
     if (!IsOfEvent(game))
         KeepChoiceWhole(base, theirs, current, merged);
+    else if (Text(game.Record, "TournamentType") == "user")
+        SettleGroups(theirs, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepHolesOfRound(merged);
     if (IsMatchUnderWay(game))

@@ -16,12 +16,15 @@
 #include "Backend/Courses/Courses.h"
 #include "Core/Json.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Services/FormatChoice.h"
+#include "Lark/Tournaments/Services/GroupPlacing.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Whole/GameRules.h"
 
 using namespace Lark;
@@ -99,15 +102,41 @@ struct Hand {
         Testing::EnterScore(Game, isOfTeam ? player->Team.Id : player->UserId, hole, strokes);
     }
     void Send() const { Game.OnPropertyChanged(); }
+
+    // In a tournament.
+    void ChooseForAll(int64_t format) const
+    {
+        using namespace Tournaments::UserTournamentUtils;
+        bool const dropsGroups = ShouldResetRoundGroups(Current, Game.RoundTemplate, /*isPrimary=*/true, format);
+        ResetRounds(
+            Game, dropsGroups, ShouldNotifyForScoreLoss(Current, Game.RoundTemplate, /*isPrimary=*/true, format));
+        SetRoundTemplateGameFormatWithDefaultOptions(Current, /*isPrimary=*/true, format);
+    }
+    void Place(size_t number, size_t group, int order) const
+    {
+        auto const source = GroupOf(number);
+        auto const& places = Group(group)->Players;
+        auto const present = std::ranges::find(places, order, &PlayerRef::Order);
+        Tournaments::GroupPlacing::Forget();
+        Tournaments::GroupPlacing::PlacePlayer(Game, *Round,
+            {.UserId = Ids[number],
+                .GroupId = source ? source->Id() : 0,
+                .Order = source ? source->GetPlayer(Ids[number]).Order : 0},
+            {.UserId = present == places.end() ? 0 : present->UserId, .GroupId = Group(group)->Id(), .Order = order});
+        Tournaments::GroupPlacing::EnsureTeams(Game, Round);
+        Send();
+    }
 };
+
+enum class In { Round, Tournament, Any };
 
 struct Edit {
     char const* Name;
     void (*Do)(Hand const&);
+    In Kind = In::Round;
 };
 
-Edit const Edits[] = {
-    {"plays Stableford", [](Hand const& my) { my.Choose(true, GameFormat::StablefordIndividual); }},
+Edit const Edits[] = {{"plays Stableford", [](Hand const& my) { my.Choose(true, GameFormat::StablefordIndividual); }},
     {"plays skins", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlaySkins); }},
     {"plays better ball", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayBetterBall); }},
     {"plays a scramble", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayScramble); }},
@@ -124,21 +153,23 @@ Edit const Edits[] = {
             config.HandicapPercentage = 50;
             my.Game.SetFormat(my.Round->Id(), true, config, /*init=*/false);
         }},
-    {"plays elsewhere", [](Hand const& my) { CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(0))); }},
+    {"plays elsewhere", [](Hand const& my) { CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(0))); }, In::Any},
     {"plays a short course",
         [](Hand const& my) {
             CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(9)));
             my.Play(HolesType::Front9);
-        }},
-    {"plays the front nine", [](Hand const& my) { my.Play(HolesType::Front9); }},
+        },
+        In::Any},
+    {"plays the front nine", [](Hand const& my) { my.Play(HolesType::Front9); }, In::Any},
     {"plays the back nine", [](Hand const& my) { my.Play(HolesType::Back9); }},
-    {"starts on the 14th", [](Hand const& my) { my.StartAt(14); }},
+    {"starts on the 14th", [](Hand const& my) { my.StartAt(14); }, In::Any},
     {"changes a tee",
-        [](Hand const& my) { my.Update(2, my.Player(2)->Hcp, my.Courses.at(18)->Scorecard->Teeboxes.back().Id); }},
-    {"changes a handicap", [](Hand const& my) { my.Update(2, -30, 0); }},
+        [](Hand const& my) { my.Update(2, my.Player(2)->Hcp, my.Courses.at(18)->Scorecard->Teeboxes.back().Id); },
+        In::Any},
+    {"changes a handicap", [](Hand const& my) { my.Update(2, -30, 0); }, In::Any},
     {"plays for the handicap",
         [](Hand const& my) { my.Update(1, my.Player(1)->Hcp, 0, Handicaps::WHSRoundStatus::TOGGLED_ON); }},
-    {"names the game", [](Hand const& my) { my.Game.SetName("Game of " + my.Name); }},
+    {"names the game", [](Hand const& my) { my.Game.SetName("Game of " + my.Name); }, In::Any},
     {"adds a guest",
         [](Hand const& my) { Setup::GroupLayout::AddPlayer(my.Game, my.Round, my.Group(1), my.MakeGuest()); }},
     {"adds a group",
@@ -146,8 +177,8 @@ Edit const Edits[] = {
             auto const group = GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
             Setup::GroupLayout::AddPlayer(my.Game, my.Round, group, my.MakeGuest());
         }},
-    {"removes a guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[2]); }},
-    {"removes another guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[5]); }},
+    {"removes a guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[2]); }, In::Any},
+    {"removes another guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[5]); }, In::Any},
     {"replaces a guest",
         [](Hand const& my) {
             auto const group = my.GroupOf(2);
@@ -165,20 +196,61 @@ Edit const Edits[] = {
         [](Hand const& my) {
             my.Round->Contests.LongestDrive.push_back(12);
             my.Send();
-        }},
+        },
+        In::Any},
     {"measures a drive",
         [](Hand const& my) {
             Setup::GameContestUtils::AddContestResult(my.Current, {my.Round->Id(), 12, my.Ids[2], 9000});
         }},
-    {"enters a score", [](Hand const& my) { my.Enter(2, 1, 4); }},
-    {"enters another's score", [](Hand const& my) { my.Enter(3, 1, 5); }},
+    {"enters a score", [](Hand const& my) { my.Enter(2, 1, 4); }, In::Any},
+    {"enters another's score", [](Hand const& my) { my.Enter(3, 1, 5); }, In::Any},
     {"enters a late hole", [](Hand const& my) { my.Enter(2, 14, 6); }},
     {"ends the round of a group",
         [](Hand const& my) {
             my.Group(0)->Status = RoundGroupStatus::Closed;
             my.Send();
         }},
-};
+    {"corrects a score", [](Hand const& my) { my.Enter(0, 2, 6); }, In::Any},
+    {"corrects a score otherwise", [](Hand const& my) { my.Enter(0, 2, 7); }, In::Any},
+    {"changes everybody's tees",
+        [](Hand const& my) {
+            auto const tee = my.Courses.at(18)->Scorecard->Teeboxes.back().Id;
+            my.Game.TryChangeAllPlayerTeeboxes(Gender::male, my.Round->Id(), tee, /*isValidForHCPRound=*/true);
+            my.Round->SetDefaultTeeboxId({tee, my.Round->DefaultTeeboxId().Women});
+        },
+        In::Any},
+    {"plays on a simulator", [](Hand const& my) { my.Round->SetIsSimulator(true); }, In::Any},
+    {"plays the tournament as Stableford", [](Hand const& my) { my.ChooseForAll(GameFormat::StablefordIndividual); },
+        In::Tournament},
+    {"plays the tournament in pairs", [](Hand const& my) { my.ChooseForAll(GameFormat::StrokePlayBetterBall); },
+        In::Tournament},
+    {"places a player", [](Hand const& my) { my.Place(6, 1, 3); }, In::Tournament},
+    {"places another player there", [](Hand const& my) { my.Place(7, 1, 3); }, In::Tournament},
+    {"places a player from the other group", [](Hand const& my) { my.Place(2, 1, 3); }, In::Tournament},
+    {"places a player for another", [](Hand const& my) { my.Place(6, 0, 3); }, In::Tournament},
+    {"sends a player back to the pool",
+        [](Hand const& my) {
+            Tournaments::GroupPlacing::MovePlayerBackToPool(
+                my.Game, {.UserId = my.Ids[2], .GroupId = my.Group(0)->Id()});
+        },
+        In::Tournament},
+    {"makes a group",
+        [](Hand const& my) {
+            GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
+            my.Place(6, 2, 1);
+        },
+        In::Tournament},
+    {"dissolves a group", [](Hand const& my) { my.Game.DeleteGroup(my.Group(1), /*keepPlayersInTeam=*/true); },
+        In::Tournament},
+    {"invites a guest", [](Hand const& my) { my.Game.AddPlayerToPool(my.MakeGuest(), /*ignoreEvent=*/false); },
+        In::Tournament},
+    {"calls off the round", [](Hand const& my) { my.Game.DeleteRound(my.Round); }, In::Tournament},
+    {"closes the round",
+        [](Hand const& my) {
+            my.Round->IsCompleted = true;
+            my.Send();
+        },
+        In::Tournament}};
 
 // ---- What must hold then
 
@@ -202,6 +274,7 @@ Lines Tell(GameEvent const& game, Names const& names)
         lines.insert(fmt::format("Course {}", round->CourseId()));
         lines.insert(fmt::format("Holes {}", round->GenericConfig.HolesToPlay));
         lines.insert("Contests " + Json::Write(round->Contests));
+        lines.insert(fmt::format("Simulator {}", round->IsSimulator()));
     }
     for (auto const& group : game.GetGroups()) {
         auto const places = group->GetPlayers();
@@ -243,7 +316,9 @@ Lines Tell(GameEvent const& game, Names const& names)
 Faults FindFaults(GameEvent const& game)
 {
     auto faults = GameRules::FindFaults(game);
+    bool const isTournament = !game.TournamentType.empty();
     for (auto const& round : game.Rounds) {
+        bool const hasTeams = !isTournament || GameFormatSettings::IsTeamGame({round->PrimaryGame()});
         auto const course = game.GetCourseByRoundId(round->Id());
         auto const knows = [&](int64_t tee) {
             return course && std::ranges::count(course->Teeboxes, tee, &Courses::Teebox::Id) > 0;
@@ -270,20 +345,20 @@ Faults FindFaults(GameEvent const& game)
                     faults.insert("A player's tee is another course's");
                 if (!orders.insert(place.Order).second)
                     faults.insert("Two players have one place");
-                auto const team = game.GetTeamByUserId(place.UserId);
+                auto const team = PlayedGroups::GetTeam(game, round->Id(), place.UserId);
                 teams.insert(team ? team->Id : 0);
                 for (auto const& partner : game.GetPlayersByTeamId(team ? team->Id : 0)) {
-                    if (!group->HasPlayer(partner->UserId))
+                    if (hasTeams && !group->HasPlayer(partner->UserId))
                         faults.insert("Partners are in different groups");
                 }
             }
             if (teams.contains(0))
                 faults.insert("A player has no team");
-            if (std::ssize(teams) > round->MaxTeams())
+            if (hasTeams && std::ssize(teams) > round->MaxTeams())
                 faults.insert("A group has too many teams");
         }
         for (auto const& player : game.GetPlayers()) {
-            if (!game.HasPlayerInRound(player->UserId, round->Id()))
+            if (!isTournament && !game.HasPlayerInRound(player->UserId, round->Id()))
                 faults.insert(player->LastName + " has no place");
         }
     }
@@ -335,13 +410,14 @@ public:
         auto& db = _network.Db();
         _ids = {1001, db.SelectInt("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001")};
         _one.SignIn(_ids[0]);
-        _other.SignIn(_ids[1]);
+        _friends.SignIn(_ids[1]);
+        _tablet.SignIn(_ids[0]);
     }
 
     // What is wrong once both phones have sent their edits, the first one before the other, and know all.
-    Faults Play(int64_t format, bool hasScores, Edit const& first, Edit const& second)
+    Faults Play(In kind, int64_t format, bool hasScores, Edit const& first, Edit const& second)
     {
-        Begin(format, hasScores);
+        Begin(kind, format, hasScores);
         auto const before = Tell(*GameManager::Current(), _names);
         auto expected = FindFaults(*GameManager::Current());
         auto const act = [&](Testing::Phone& phone, Edit const& edit, char const* name) {
@@ -353,7 +429,7 @@ public:
             return chosen;
         };
         auto const firstChoice = act(_one, first, "Ann");
-        auto const secondChoice = act(_other, second, "Bo");
+        auto const secondChoice = act(*_other, second, "Bo");
         _network.AnswerAll(); // The oldest request first.
 
         auto const refresh = [&](Testing::Phone& phone) {
@@ -363,7 +439,7 @@ public:
             _network.AnswerAll();
             return GameManager::Current();
         };
-        auto const theirs = refresh(_other);
+        auto const theirs = refresh(*_other);
         auto const mine = refresh(_one);
         auto const now = Tell(*mine, _names);
         auto faults = Without(FindFaults(*mine), expected);
@@ -386,8 +462,8 @@ public:
     }
 
 private:
-    // Two groups of three: in each, there is a free place for one more.
-    void Begin(int64_t format, bool hasScores)
+    // A group of four and one of three, which has a free place.
+    void Begin(In kind, int64_t format, bool hasScores)
     {
         _ids.resize(2);
         _one.Use();
@@ -397,20 +473,39 @@ private:
         auto const round = game->AddRound(Device::IdGenerator::Next(), start, *_courses.at(18), /*ignoreEvent=*/true);
         game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
         game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, GameFormat::NoSide);
-        for (size_t number = 0; number < 7; ++number) {
-            if (number % 4 == 0)
-                GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
-            auto const player =
-                number < 2 ? GameFixture::MakePlayer(_ids[number]) : Testing::MakeGuest(std::to_string(number));
-            REQUIRE(Setup::GroupLayout::AddPlayer(*game, round, game->Groups.back(), player));
+        size_t const count = kind == In::Tournament ? 8 : 7;
+        std::vector<PlayerPtr> players;
+        for (size_t number = 0; number < count; ++number)
+            players.push_back(
+                number < 2 ? GameFixture::MakePlayer(_ids[number]) : Testing::MakeGuest(std::to_string(number)));
+        for (int group = 0; group < 2; ++group)
+            GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
+        if (kind == In::Tournament) { // The last two players are in the pool.
+            game->TournamentType = TournamentUtils::User;
+            game->RoundTemplate = std::make_shared<RoundTemplate>();
+            game->EnsureEvents();
+            Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(game, true, format);
+            Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
+                game, false, GameFormat::NoSide);
+            std::vector<int64_t> ids;
+            for (auto const& player : players) {
+                game->AddPlayerToPool(player, /*ignoreEvent=*/true);
+                ids.push_back(player->UserId);
+            }
+            for (size_t number = 0; number < 6; ++number)
+                Hand{game, ids, _courses, "Ann"}.Place(number, number / 4, int(number % 4) + 1);
+        } else {
+            for (size_t number = 0; number < count; ++number)
+                REQUIRE(Setup::GroupLayout::AddPlayer(*game, round, game->GetGroups().at(number / 4), players[number]));
         }
         GameManager::SetGame(game, round, game->Groups.front(), /*invokeEvents=*/true);
         game->SetIsConfigured(true);
         _one.Settle();
         _network.AnswerAll();
+        GameManager::SetIsEditing(kind == In::Tournament);
         auto const& current = *GameManager::Current();
         REQUIRE(current.Id() > 0);
-        for (size_t number = 2; number < 7; ++number) {
+        for (size_t number = 2; number < count; ++number) {
             auto const guest = std::ranges::find(current.Players, std::to_string(number), &Player::LastName);
             _ids.push_back((*guest)->UserId);
         }
@@ -422,22 +517,26 @@ private:
         for (size_t number = 0; number < _ids.size(); ++number)
             _names.emplace(_ids[number], fmt::format("Player{}", number));
         if (hasScores) {
-            for (size_t number = 0; number < 7; ++number)
+            for (size_t number = 0; number < 6; ++number)
                 Hand{GameManager::Current(), _ids, _courses, "Ann"}.Enter(number, 2, 4);
             _one.Settle();
             _network.AnswerAll();
         }
         auto const id = std::to_string(current.Id());
-        _other.Use();
+        _other = kind == In::Tournament ? &_tablet : &_friends;
+        _other->Use();
         GameManager::Clear();
         (void)GameManager::LoadById(id, GameIdType::Event);
         _network.AnswerAll();
+        GameManager::SetIsEditing(kind == In::Tournament);
         REQUIRE(GameManager::Current()->Id() > 0);
     }
 
     Testing::Network _network;
     Testing::Phone _one{_network, "one"};
-    Testing::Phone _other{_network, "other"};
+    Testing::Phone _friends{_network, "friend's"};
+    Testing::Phone _tablet{_network, "tablet"}; // Only its organiser changes a tournament.
+    Testing::Phone* _other = nullptr;
     std::map<int, Courses::CoursePtr> _courses;
     std::vector<int64_t> _ids;
     Names _names;
@@ -452,12 +551,14 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
         char const* Name;
         int64_t Format;
         bool HasScores;
+        In Kind = In::Round;
     } constexpr Kinds[] = {
         {"stroke play", GameFormat::StrokePlayIndividual, false},
         {"better ball", GameFormat::StrokePlayBetterBall, false},
         {"singles", GameFormat::MatchPlayIndividual, false},
         {"stroke play under way", GameFormat::StrokePlayIndividual, true},
         {"a scramble under way", GameFormat::StrokePlayScramble2Man, true},
+        {"a tournament", GameFormat::StrokePlayIndividual, false, In::Tournament},
     };
     int from = 1, to = INT_MAX, step = 51;
     if (char const* const pairs = std::getenv("LARK_PAIRS")) {
@@ -470,9 +571,12 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
     for (auto const& first : Edits) {
         for (auto const& second : Edits) {
             for (auto const& kind : Kinds) {
+                auto const fits = [&](Edit const& edit) { return edit.Kind == In::Any || edit.Kind == kind.Kind; };
+                if (!fits(first) || !fits(second))
+                    continue;
                 if (++number < from || number > to || (number - from) % step != 0)
                     continue;
-                auto const faults = phones.Play(kind.Format, kind.HasScores, first, second);
+                auto const faults = phones.Play(kind.Kind, kind.Format, kind.HasScores, first, second);
                 CHECK_MESSAGE(faults.empty(),
                     fmt::format("LARK_PAIRS={}: in {}, Ann {} and Bo {}\n{}", number, kind.Name, first.Name,
                         second.Name, fmt::join(faults, "\n")));
