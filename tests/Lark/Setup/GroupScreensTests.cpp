@@ -8,6 +8,7 @@
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/ScreenReader.h"
 #include "Stage/Templates/Template.h"
 
 using namespace Lark;
@@ -92,6 +93,10 @@ TEST_CASE_FIXTURE(GroupsTest, "A golfer who is found by name and a guest join th
     CHECK(Sees("3/4"));
     Tap("Done");
     CHECK(Sees("Ada Byron"));
+    TapNode("Free");
+    Settle();
+    CHECK(Stage::ScreenReader::FindText(GetScene(), "Ada Byron").size() == 1); // Though she is a recent partner by now.
+    Tap("Done");
     Tap("Start round");
     Settle();
     CHECK(OpenRoute() == fmt::format("/enterscore/{}", Round()->Id()));

@@ -105,4 +105,14 @@ std::vector<Candidate> CandidateSource::GetOwn(EventBase const& event)
     return own;
 }
 
+std::vector<Candidate> CandidateSource::GetRecent(EventBase const& event) const
+{
+    auto recent = _recentList;
+    std::erase_if(recent, [&](Candidate const& candidate) {
+        auto const player = event.GetPlayer(candidate.Player->UserId);
+        return player && player->IsTemporary;
+    });
+    return recent;
+}
+
 }

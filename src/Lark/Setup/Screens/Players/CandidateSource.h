@@ -29,7 +29,7 @@ public:
 
     // The user unless the event has them, and the event's temporary players.
     static std::vector<Candidate> GetOwn(Game::EventBase const& event);
-    std::vector<Candidate> const& Recent() const { return _recentList; }
+    std::vector<Candidate> GetRecent(Game::EventBase const& event) const; // Without those of GetOwn.
     std::vector<Candidate> const& Friends() const { return _friendsList; }
     std::optional<std::vector<Candidate>> const& SearchResults() const { return _searchResults; }
 

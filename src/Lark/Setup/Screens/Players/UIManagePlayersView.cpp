@@ -109,9 +109,10 @@ private:
         } else {
             rows.Add(_temporaryPlayerElement, [this] { OnClick_AddTemporaryPlayer(); });
             std::ranges::for_each(CandidateSource::GetOwn(*game), add);
-            if (!_candidates.Recent().empty())
+            auto const recent = _candidates.GetRecent(*game);
+            if (!recent.empty())
                 rows.AddHeader(Get("RecentlyPlayedWith"));
-            std::ranges::for_each(_candidates.Recent(), add);
+            std::ranges::for_each(recent, add);
             if (!_candidates.Friends().empty())
                 rows.AddHeader(Get("Friends"));
             std::ranges::for_each(_candidates.Friends(), add);

@@ -129,7 +129,8 @@ void PlayerPicker::ShowCandidates()
     } else {
         rows.Add(_temporaryPlayerElement, [this] { OnClick_AddTemporaryPlayer(); });
         std::ranges::for_each(Setup::CandidateSource::GetOwn(*_event), add);
-        for (auto const& candidate : _candidates.Recent()) {
+        auto const recent = _candidates.GetRecent(*_event);
+        for (auto const& candidate : recent) {
             rows.AddHeader(Get("RecentlyPlayedWith"));
             add(candidate);
         }
@@ -137,7 +138,7 @@ void PlayerPicker::ShowCandidates()
             auto const isSame = [&](Candidate const& other) {
                 return other.Player->UserId == candidate.Player->UserId;
             };
-            if (std::ranges::any_of(_candidates.Recent(), isSame))
+            if (std::ranges::any_of(recent, isSame))
                 continue;
             rows.AddHeader(Get("Friends"));
             add(candidate);
