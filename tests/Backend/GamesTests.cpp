@@ -230,6 +230,38 @@ TEST_CASE("Two phones that change the pairs at once don't make a pair of three")
     CHECK(team(0) != team(1));
 }
 
+TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    std::string const path = GamePath(game) + All + "&joinCode=" + Text(game, "GameCode");
+    auto const correct = [&](Json& groups) { groups.at(0).at("Players").at(0).at("Hcp") = -9.5; };
+    auto const move = [&](Json& groups) {
+        Json& place = groups.at(0).at("Players").at(0);
+        groups.as_array().push_back(
+            JsonObject{{"Id", -8}, {"RoundId", Member(groups.at(0), "RoundId")}, {"Players", JsonArray{place}}});
+        groups.at(0).at("Players").at(0).as_object()["IsDeleted"] = true;
+    };
+    auto const change = [&](TestClient const& client, auto const& edit) {
+        Json changed = game;
+        edit(changed.at("Groups"));
+        return client.Send("PATCH", path, boost::json::serialize(changed)).Data;
+    };
+    Json joined;
+    SUBCASE("First corrected")
+    {
+        change(ann, correct);
+        joined = change(bo, move);
+    }
+    SUBCASE("First moved")
+    {
+        change(ann, move);
+        joined = change(bo, correct);
+    }
+    CHECK(Real(List(List(joined, "Groups").at(1), "Players").at(0), "Hcp") == -9.5);
+}
+
 TEST_CASE("A phone gets only the results that it hasn't got yet")
 {
     TestClient const ann = NewGolfer();

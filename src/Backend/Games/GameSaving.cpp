@@ -115,6 +115,48 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
     }
 }
 
+using Places = std::map<std::pair<int64_t, int64_t>, Json const*>; // By round and golfer.
+
+Places FindPlacesOfGolfers(JsonObject const& game)
+{
+    Places places;
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(group) && !IsDeleted(place))
+                places.emplace(std::pair(Integer(group, "RoundId"), Integer(place, "UserId")), &place);
+        }
+    }
+    return places;
+}
+
+// One phone may have corrected a golfer's handicap while another moved the golfer to a new place, with the former one.
+void KeepCorrectionsOfMoved(
+    JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    Places const formerPlaces = FindPlacesOfGolfers(base);
+    Places const sentPlaces = FindPlacesOfGolfers(sent);
+    Places const otherPlaces = FindPlacesOfGolfers(current);
+    for (Json& group : EditList(merged, "Groups")) {
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            std::pair const key(Integer(group, "RoundId"), Integer(place, "UserId"));
+            auto const former = formerPlaces.find(key);
+            auto const own = sentPlaces.find(key);
+            auto const other = otherPlaces.find(key);
+            if (IsDeleted(place) || former == formerPlaces.end() || own == sentPlaces.end()
+                || other == otherPlaces.end())
+                continue;
+            for (char const* name : {"Hcp", "HcpStatus", "TeeboxId"}) {
+                Json value = MergeChanges(
+                    Member(*former->second, name), Member(*own->second, name), Member(*other->second, name));
+                if (!value.is_null())
+                    place.as_object()[name] = std::move(value);
+            }
+        }
+    }
+}
+
 using Seats = std::map<int64_t, std::pair<int64_t, int64_t>>; // The group and the team of each player, or 0.
 
 Seats FindSeats(JsonObject const& game)
@@ -458,6 +500,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         KeepChoiceWhole(base, theirs, current, merged);
     else if (Text(game.Record, "TournamentType") == "user")
         SettleGroups(theirs, current, merged);
+    KeepCorrectionsOfMoved(base, theirs, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepHolesOfRound(merged);
     if (IsMatchUnderWay(game))
