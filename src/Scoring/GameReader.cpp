@@ -178,6 +178,7 @@ private:
             Refuse("The game has no round " + std::to_string(_roundId));
             return;
         }
+        _game.RoundId = _roundId;
         Element attributes(round);
         _courseId = GetId(attributes, "courseId");
         if (Element teeboxes(round.child("defaultTeeBoxes")); teeboxes.Node) {
@@ -487,8 +488,11 @@ private:
             bool const isValid = std::string_view(text) == "E" || Parse(text + (*text == '+'), toPar);
             EarlierRounds& rounds = earlier[slot];
             rounds.IsValid &= isValid && std::abs(toPar) <= HighestToPar && std::abs(rounds.ToPar) <= HighestToPar;
-            rounds.ToPar += rounds.IsValid ? toPar : 0;
             ++rounds.Count;
+            if (!rounds.IsValid)
+                continue;
+            rounds.ToPar += toPar;
+            rounds.Results.emplace_back(node.attribute("round").as_int(), toPar);
         }
     }
 

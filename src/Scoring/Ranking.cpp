@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cctype>
+#include <functional>
+#include <map>
 #include <span>
 #include <tuple>
 
@@ -93,6 +95,8 @@ public:
         case TieBreak::PlayingHandicap:
             return left.PlayingHandicap - right.PlayingHandicap;
         case TieBreak::Countback:
+            if (int const difference = CompareRounds(left, right))
+                return difference;
             for (int const holes : {9, 6, 3, 1}) {
                 if (int const difference = GetLast(left, holes) - GetLast(right, holes))
                     return difference;
@@ -102,6 +106,20 @@ public:
     }
 
 private:
+    // The latest round in which they differ, so that the boards of all rounds agree. Later rounds have higher ids.
+    int CompareRounds(Card const& left, Card const& right) const
+    {
+        if (!_contest.Round.IsMultiround || _contest.Results.Kind.IsSkins)
+            return 0;
+        std::map<int, int, std::greater<>> differences{{_contest.Round.RoundId, left.Result - right.Result}};
+        for (auto const& [round, toPar] : left.Earlier->Results)
+            differences[round] += toPar;
+        for (auto const& [round, toPar] : right.Earlier->Results)
+            differences[round] -= toPar;
+        auto const found = std::ranges::find_if(differences, [](auto const& entry) { return entry.second != 0; });
+        return found == differences.end() ? 0 : found->second;
+    }
+
     // The last holes of the course, wherever the group has started.
     int GetLast(Card const& card, int count) const
     {

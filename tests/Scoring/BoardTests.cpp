@@ -155,3 +155,20 @@ TEST_CASE("Events of several rounds are ranked by all of them")
     round.Load();
     CHECK(GetOrder(GetBoard()) == "1. 1, 2. 3, - 2, - 4");
 }
+
+TEST_CASE("Who has the same total after several rounds is ahead with the better last one, on the board of each")
+{
+    // Player 1 has the better last nine holes, player 2 the better round.
+    TestRound round;
+    round.Params["TIEBREAK"] = "2";
+    round.Players = {{.Id = 1, .Scores = "5 6 4 5 4 3 4 5 4 4 3 5 4 4 3 3 4 3"},
+        {.Id = 2, .Scores = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 3 4 4"}};
+    round.EarlierRounds = {{1, TestRoundId - 1, "-3"}, {2, TestRoundId - 1, "E"}};
+    round.Load();
+    CHECK(GetOrder(GetBoard()) == "1. 2, 2. 1");
+
+    // Now it is the first round, and player 1 has the better one after it.
+    round.EarlierRounds = {{1, TestRoundId + 1, "-3"}, {2, TestRoundId + 1, "E"}};
+    round.Load();
+    CHECK(GetOrder(GetBoard()) == "1. 1, 2. 2");
+}
