@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "Scoring/Balls.h"
 
@@ -114,12 +115,16 @@ private:
         _match.Score = hole.Standing;
     }
 
+    // Of equal results the card shows the one with fewer strokes.
     static HoleResult const* GetBest(Side const& side, int hole)
     {
+        auto const isBetter = [](HoleResult const& one, HoleResult const& other) {
+            return std::pair(one.Result, one.Score) < std::pair(other.Result, other.Score);
+        };
         HoleResult const* best = nullptr;
         for (Ball const* ball : side.Balls) {
             HoleResult const& result = ball->Holes[size_t(hole)];
-            if (result.State == HoleState::Counted && (!best || result.Result < best->Result))
+            if (result.State == HoleState::Counted && (!best || isBetter(result, *best)))
                 best = &result;
         }
         return best;

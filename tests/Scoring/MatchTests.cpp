@@ -162,6 +162,16 @@ TEST_CASE("Partners count their better ball, once everybody is in")
     CHECK(match.Thru == "3");
 }
 
+TEST_CASE("Of two partners who are level after handicap the card shows who took fewer strokes")
+{
+    TestRound round;
+    round.Format = 24;
+    round.Players = {{.Id = 1, .Handicap = 18, .Scores = "5"}, {.Id = 2, .Scores = "4"}, {.Id = 3, .Scores = "5"},
+        {.Id = 4, .Scores = "5"}};
+    round.Teams = {{.Id = 100, .Players = {1, 2}}, {.Id = 101, .Players = {3, 4}}};
+    CHECK(GetMatch(round).Holes[0].leftPlayerScore == 4);
+}
+
 TEST_CASE("Teams with one ball meet in the order of the event")
 {
     for (int const format : {25, 27, 28}) {
