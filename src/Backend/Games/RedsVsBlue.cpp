@@ -191,7 +191,7 @@ void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vecto
         (*team)["Id"] = 0;
     }
     formerIds.erase(0);
-    if (formerIds.empty())
+    if (teams.empty())
         return;
     auto const free = std::ranges::find_if(formerIds, [&](int64_t id) { return !HasPlayers(round, id); });
     int64_t const sharedId = free != formerIds.end() ? *free : MakeTeamId(database);

@@ -20,6 +20,8 @@
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/RedVsBlue/Services/MatchPlacing.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Services/FormatChoice.h"
@@ -103,6 +105,14 @@ struct Hand {
     }
     void Send() const { Game.OnPropertyChanged(); }
 
+    // In a Red-vs-Blue event.
+    void Meet(size_t number, size_t group, int slot) const
+    {
+        RedVsBlue::MatchPlacing::PlacePlayer(
+            Current, Round, Ids[number], {.GroupId = Group(group)->Id(), .Order = slot});
+        Send();
+    }
+
     // In a tournament.
     void ChooseForAll(int64_t format) const
     {
@@ -128,7 +138,7 @@ struct Hand {
     }
 };
 
-enum class In { Round, Tournament, Any };
+enum class In { Round, Tournament, Match, Any }; // The last but one is a round of a Red-vs-Blue event.
 
 struct Edit {
     char const* Name;
@@ -136,7 +146,8 @@ struct Edit {
     In Kind = In::Round;
 };
 
-Edit const Edits[] = {{"plays Stableford", [](Hand const& my) { my.Choose(true, GameFormat::StablefordIndividual); }},
+Edit const Edits[] = {
+    {"plays Stableford", [](Hand const& my) { my.Choose(true, GameFormat::StablefordIndividual); }},
     {"plays skins", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlaySkins); }},
     {"plays better ball", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayBetterBall); }},
     {"plays a scramble", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayScramble); }},
@@ -250,7 +261,18 @@ Edit const Edits[] = {{"plays Stableford", [](Hand const& my) { my.Choose(true, 
             my.Round->IsCompleted = true;
             my.Send();
         },
-        In::Tournament}};
+        In::Tournament},
+    {"sets a match", [](Hand const& my) { my.Meet(6, 1, 3); }, In::Match},
+    {"sets another match there", [](Hand const& my) { my.Meet(2, 1, 3); }, In::Match},
+    {"finds an opponent", [](Hand const& my) { my.Meet(7, 1, 4); }, In::Match},
+    {"replaces an opponent", [](Hand const& my) { my.Meet(7, 0, 2); }, In::Match},
+    {"swaps opponents", [](Hand const& my) { my.Meet(1, 0, 4); }, In::Match},
+    {"swaps across matches", [](Hand const& my) { my.Meet(1, 1, 2); }, In::Match},
+    {"sends somebody back to the pool",
+        [](Hand const& my) { RedVsBlue::MatchPlacing::MoveBackToPool(my.Game, *my.Round, my.Ids[2]); }, In::Match},
+    {"dissolves the matches of a group",
+        [](Hand const& my) { my.Game.DeleteGroup(my.Group(1), /*keepPlayersInTeam=*/false); }, In::Match},
+};
 
 // ---- What must hold then
 
@@ -316,7 +338,7 @@ Lines Tell(GameEvent const& game, Names const& names)
 Faults FindFaults(GameEvent const& game)
 {
     auto faults = GameRules::FindFaults(game);
-    bool const isTournament = !game.TournamentType.empty();
+    bool const isTournament = !game.TournamentType.empty() || game.Parent.Id != 0;
     for (auto const& round : game.Rounds) {
         bool const hasTeams = !isTournament || GameFormatSettings::IsTeamGame({round->PrimaryGame()});
         auto const course = game.GetCourseByRoundId(round->Id());
@@ -473,7 +495,7 @@ private:
         auto const round = game->AddRound(Device::IdGenerator::Next(), start, *_courses.at(18), /*ignoreEvent=*/true);
         game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
         game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, GameFormat::NoSide);
-        size_t const count = kind == In::Tournament ? 8 : 7;
+        size_t const count = kind == In::Round ? 7 : 8;
         std::vector<PlayerPtr> players;
         for (size_t number = 0; number < count; ++number)
             players.push_back(
@@ -494,15 +516,42 @@ private:
             }
             for (size_t number = 0; number < 6; ++number)
                 Hand{game, ids, _courses, "Ann"}.Place(number, number / 4, int(number % 4) + 1);
+        } else if (kind == In::Match) {
+            auto const event = std::make_shared<SuperGameEvent>(Device::IdGenerator::Next(), "Cup", _ids[0], start);
+            event->TournamentType = TournamentUtils::RvB;
+            for (int64_t const id : {RedVsBlue::RvBUtils::RedTeamId, RedVsBlue::RvBUtils::BlueTeamId}) {
+                event->SuperTeams.push_back(std::make_shared<SuperTeam>());
+                event->SuperTeams.back()->Id = id;
+            }
+            for (size_t number = 0; number < count; ++number)
+                event->AddPlayer(players[number], event->SuperTeams[number % 2], /*ignoreEvent=*/true);
+            event->SetIsConfigured(true);
+            auto& service = _one.Games().RvBService;
+            (void)service.SyncSuperGame(event);
+            _network.AnswerAll();
+            auto const child = service.AddChild(service.CurrentSuperGameEvent()->Id(), game);
+            _network.AnswerAll();
+            REQUIRE(child.Value().Value());
+            auto const made = GameManager::Load(child.Value().Value());
+            GameManager::SetIsEditing(true);
+            std::vector<int64_t> ids;
+            for (auto const& player : made->GetPlayers())
+                ids.push_back(player->UserId);
+            for (size_t number = 0; number < 6; ++number)
+                Hand{made, ids, _courses, "Ann"}.Meet(number, number / 4, int(number % 4) + 1);
+            _one.Settle();
+            _network.AnswerAll();
         } else {
             for (size_t number = 0; number < count; ++number)
                 REQUIRE(Setup::GroupLayout::AddPlayer(*game, round, game->GetGroups().at(number / 4), players[number]));
         }
-        GameManager::SetGame(game, round, game->Groups.front(), /*invokeEvents=*/true);
-        game->SetIsConfigured(true);
-        _one.Settle();
-        _network.AnswerAll();
-        GameManager::SetIsEditing(kind == In::Tournament);
+        if (kind != In::Match) {
+            GameManager::SetGame(game, round, game->Groups.front(), /*invokeEvents=*/true);
+            game->SetIsConfigured(true);
+            _one.Settle();
+            _network.AnswerAll();
+        }
+        GameManager::SetIsEditing(kind != In::Round);
         auto const& current = *GameManager::Current();
         REQUIRE(current.Id() > 0);
         for (size_t number = 2; number < count; ++number) {
@@ -523,12 +572,12 @@ private:
             _network.AnswerAll();
         }
         auto const id = std::to_string(current.Id());
-        _other = kind == In::Tournament ? &_tablet : &_friends;
+        _other = kind == In::Round ? &_friends : &_tablet;
         _other->Use();
         GameManager::Clear();
         (void)GameManager::LoadById(id, GameIdType::Event);
         _network.AnswerAll();
-        GameManager::SetIsEditing(kind == In::Tournament);
+        GameManager::SetIsEditing(kind != In::Round);
         REQUIRE(GameManager::Current()->Id() > 0);
     }
 
@@ -559,6 +608,7 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
         {"stroke play under way", GameFormat::StrokePlayIndividual, true},
         {"a scramble under way", GameFormat::StrokePlayScramble2Man, true},
         {"a tournament", GameFormat::StrokePlayIndividual, false, In::Tournament},
+        {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
     };
     int from = 1, to = INT_MAX, step = 51;
     if (char const* const pairs = std::getenv("LARK_PAIRS")) {
