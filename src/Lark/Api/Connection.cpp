@@ -1,5 +1,7 @@
 #include "Lark/Api/Connection.h"
 
+#include <utility>
+
 #include "Core/Error.h"
 
 namespace Lark::Api::Connection {
@@ -15,6 +17,18 @@ Task<> UntilBack()
     TaskSource<> const back;
     auto const listening = OnBack().Add([back] { back.SetCompleted(); });
     co_await back.GetTask();
+}
+
+Event<>& OnRecovered()
+{
+    static Event<> event;
+    static bool hasFailed = false;
+    static auto const failing = OnFailed().Add([] { hasFailed = true; });
+    static auto const listening = OnBack().Add([] {
+        if (std::exchange(hasFailed, false))
+            event();
+    });
+    return event;
 }
 
 Event<>& OnFailed()

@@ -16,6 +16,7 @@ namespace Lark::Api::Connection {
 // comes back to Lark, often without need: do nothing unless something waits.
 Event<>& OnBack();
 Task<> UntilBack(); // For what is fetched only once: await this after a failure, and try again.
+Event<>& OnRecovered(); // The same after failed requests only: for a page with sections, some of which may be missing.
 
 // These are for requests that carry an access token. The first one got no answer, the second one a 401.
 Event<>& OnFailed();

@@ -9,7 +9,6 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
-#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -70,10 +69,6 @@ void Start(Shell::Startup& app)
         Services::Need<AppConfig>().DebugFlags.WHSService);
     Connect(app, service);
     Services::Need<Shell::AppManager>().AddLoader(LoadLinkedAccounts);
-    app.Listen(Api::Connection::OnBack(), [] {
-        if (!ProviderAPI::IsSynced())
-            TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
-    });
 
     auto& golfbox = app.Add<GolfboxManager>(settings);
     Services::Need<Shell::DeeplinkManager>().AddOpener([&golfbox](std::string const& route, auto const& query) {

@@ -5,6 +5,7 @@
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 
 namespace Lark::Settings {
 
@@ -19,6 +20,10 @@ RemoteConfigManager::RemoteConfigManager(
     _subscriptions += _client.OnFetchCompleted.Add([this](OnlineServices::ConfigRequestStatus status) {
         if (status == OnlineServices::ConfigRequestStatus::Success)
             OnConfigChanged();
+    });
+    _subscriptions += Api::Connection::OnBack().Add([this] {
+        if (_client.RequestStatus() == OnlineServices::ConfigRequestStatus::Failed)
+            TaskUtils::Forget(FetchConfig());
     });
     _subscriptions +=
         Api::APIRequest::OnServerChanged().Add([this](ServerType changed) { SetEnvironmentByServer(changed); });

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/CrashReport.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
@@ -25,6 +26,10 @@ void AppManager::StartService()
     _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const& session) {
         if (session.IsValid())
             RefreshServices(session.UserId, /*force=*/true, /*fullRefresh=*/true);
+    });
+    _subscriptions += Api::Connection::OnRecovered().Add([this] {
+        if (auto const& session = _session.Data(); session.IsValid())
+            RefreshServices(session.UserId, /*force=*/true, /*fullRefresh=*/false);
     });
 }
 

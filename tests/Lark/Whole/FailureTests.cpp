@@ -5,6 +5,7 @@
 #include "Core/IOUtils.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/Permissions.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -139,6 +140,34 @@ TEST_CASE_FIXTURE(FailureTest, "A page that can't load stays open, says why, and
         Shell::Router::Default(); // The back key would unlink a handicap that isn't confirmed, and change later pages.
         Settle();
     }
+}
+
+TEST_CASE_FIXTURE(FailureTest, "A page that was opened without a network loads once there is one")
+{
+    int failedCount = 0;
+    for (auto const& route : Routes) {
+        auto const uri = UriOf(route);
+        CAPTURE(uri);
+        Server.Disconnect();
+        Visit(uri);
+        if (FindNode("RetryButton") && Shows("No connection")) {
+            ++failedCount;
+            Server.Restore();
+            Api::Connection::OnBack()();
+            CHECK(WaitUntil([&] { return !FindNode("RetryButton"); }));
+        }
+        Leave();
+    }
+    CHECK(failedCount > 20);
+}
+
+TEST_CASE_FIXTURE(FailureTest, "The home page is complete once there is a network, though Lark started without one")
+{
+    Server.Disconnect();
+    Restart();
+    CHECK_FALSE(Shows("Goal 12.0"));
+    Server.Restore();
+    CHECK(Sees("Goal 12.0"));
 }
 
 TEST_CASE_FIXTURE(FailureTest, "An action that fails says why, whatever it is")

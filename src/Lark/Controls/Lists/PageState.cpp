@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/LogOut.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Texts/FailureText.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
@@ -45,6 +47,26 @@ void FailureNotice::Setup(ErrorPtr const& error, std::function<void()> retry)
     _title->SetText(explanation.Title);
     _text->SetText(explanation.Text);
     _buttonText->SetTerm(_isSignedOut ? "Failure_SignIn" : "Failure_TryAgain");
+
+    if (std::exchange(_error, error) == error) // The same failure, in a row that was scrolled out of view for instance.
+        return;
+    _isBack = false;
+    _back = {};
+    if (Texts::IsServerAtFault(error))
+        _back = Api::Connection::OnBack().Add([this] { _isBack = true; });
+}
+
+// What doesn't show waits until the golfer comes back to it.
+void FailureNotice::OnUpdate()
+{
+    if (!_isBack)
+        return;
+    auto const view = GetNode()->GetComponentInParent<Shell::ViewBase>();
+    if (view && !view->ShouldUpdate())
+        return;
+    _isBack = false;
+    if (auto const retry = _retry)
+        retry();
 }
 
 void FailureNotice::OnClick_Retry()

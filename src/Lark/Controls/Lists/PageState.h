@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "Core/Error.h"
+#include "Core/Event.h"
 #include "Stage/Component.h"
 #include "Stage/ControlEvent.h"
 
@@ -15,6 +16,7 @@ class Label;
 namespace Lark::Controls {
 
 // Tells the golfer why something couldn't be loaded, and offers to try again, or to sign in when the session has ended.
+// It tries again by itself once the server can be reached.
 class FailureNotice final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -22,6 +24,7 @@ public:
     void Setup(ErrorPtr const& error, std::function<void()> retry);
 
 private:
+    void OnUpdate() override;
     void OnClick_Retry();
 
     Handle<Stage::Label> _icon;
@@ -30,6 +33,9 @@ private:
     Handle<Stage::Label> _buttonText;
     std::function<void()> _retry;
     bool _isSignedOut = false;
+    ErrorPtr _error;
+    Subscription _back;
+    bool _isBack = false;
 };
 
 // Covers a page's content while there is none to show: with a skeleton, the empty state, or a failure and a button to try

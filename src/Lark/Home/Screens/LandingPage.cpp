@@ -9,6 +9,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
 #include "Lark/Api/AppleService.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
@@ -53,6 +54,10 @@ void LandingPage::OnCreate()
         Happening::Round, Happening::Relationship, Happening::Goal, Happening::Challenge, Happening::Achievement};
     _subscriptions += Happenings::Listen(all, [this] { _loaded->LastReload.reset(); });
     ReloadAfter(all, [this] { Refresh(); });
+    _subscriptions += Api::Connection::OnRecovered().Add([this] {
+        if (IsShown())
+            Reload(/*forceRefresh=*/false); // Only what is missing is fetched.
+    });
     _sections->OnLateSection.Add(this, &LandingPage::OnLateSection);
 }
 

@@ -5,8 +5,10 @@
 #include "Core/Error.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Texts/FailureText.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Layout/Fitters.h"
@@ -56,6 +58,11 @@ Task<> MediaCacheImage::Load(
         if (_log && !isExpected)
             item.Error()->DebugLog("MediaCacheImage::Fetch failed: ");
         SetActiveIfNeeded(_failedState, true);
+        if (!Texts::IsServerAtFault(item.Error()))
+            co_return;
+        co_await _load.Also(Api::Connection::UntilBack());
+        if (!Texture())
+            SetImage(url, isVideo, cacheKey, useTextureSize, callback);
         co_return;
     }
     OverrideImage(item.Value().Texture, useTextureSize, callback);

@@ -4,6 +4,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Api/Model/User.h"
 #include "Lark/Api/Model/UserObject.h"
@@ -13,6 +14,7 @@
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/FailureText.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
@@ -175,7 +177,11 @@ Task<> UserAvatar::TrySetAvatarFromUrl(std::string url)
     SetAvatar(cached); // The initials while it is on its way.
     if (cached)
         co_return;
-    auto const item = co_await _load.Also(store->Images.Get(url));
+    auto item = co_await _load.Also(store->Images.Get(url));
+    while (item.HasError() && Texts::IsServerAtFault(item.Error())) {
+        co_await _load.Also(Api::Connection::UntilBack());
+        item = co_await _load.Also(store->Images.Get(url));
+    }
     if (!item.HasError())
         SetAvatar(item.Value().Texture);
 }

@@ -10,6 +10,7 @@
 #include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Account/Screens/Profile/ProfileRules.h"
 #include "Lark/Account/Screens/Profile/ProfileViewExtraActions.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Lists/PageState.h"
@@ -109,12 +110,17 @@ private:
     TweenSlot _fade;
     TweenSlot _scrolling;
     Subscription _communityChanged;
+    Subscription _recovered;
 };
 
 void ProfileView::OnCreate()
 {
     ViewBase::OnCreate();
     ReloadAfter({Happening::Round, Happening::Relationship}, [this] { ForceRefresh(); });
+    _recovered = Api::Connection::OnRecovered().Add([this] {
+        if (ShouldUpdate() && _isLoaded)
+            ForceRefresh();
+    });
 }
 
 void ProfileView::OnOpen(Shell::ViewContext const& context, bool isPrevious)

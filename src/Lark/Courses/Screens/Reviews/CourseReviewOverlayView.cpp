@@ -3,6 +3,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Profile/ProfileViewExtraActions.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -77,11 +78,17 @@ private:
         _pagers = {};
         (void)co_await _load.Only(CourseReviewAPI::LoadSummaryByID(_courseId));
         ShowReviews();
-        auto const own = co_await _load.Also(CourseReviewAPI::GetUserReview(_courseId, SignedInUserId()));
+        auto own = co_await _load.Also(CourseReviewAPI::GetUserReview(_courseId, SignedInUserId()));
+        while (own.HasError()) {
+            _writeButton->SetActive(false); // The list tells what is wrong, and fetches its reviews again.
+            co_await _load.Also(Api::Connection::UntilBack());
+            (void)co_await _load.Also(CourseReviewAPI::LoadSummaryByID(_courseId));
+            own = co_await _load.Also(CourseReviewAPI::GetUserReview(_courseId, SignedInUserId()));
+            _list->UpdateRows();
+        }
         _isLoaded = true;
-        _writeButton->SetActive(!own.HasError()); // The list tells what is wrong.
-        if (!own.HasError())
-            UpdateBottomPanelButton(own.Value() != nullptr);
+        _writeButton->SetActive(true);
+        UpdateBottomPanelButton(own.Value() != nullptr);
     }
 
     // Each order keeps its pages, so that going back to it costs no request.

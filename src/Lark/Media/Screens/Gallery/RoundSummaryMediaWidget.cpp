@@ -4,6 +4,7 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -103,6 +104,10 @@ Task<> RoundSummaryMediaWidget::PopulateMediaElements(bool forceUpdate)
     // A new post is there before its file, and is put in again once that has been uploaded.
     _mediaChanged = pager->OnDataUpdated.Add([this](auto const& posts) { ShowMedia(posts); });
     ShowMedia(pager->Data());
+    if (pager->HasError()) {
+        co_await _load.Also(Api::Connection::UntilBack());
+        TaskUtils::Forget(PopulateMediaElements(/*forceUpdate=*/true));
+    }
 }
 
 void RoundSummaryMediaWidget::ShowMedia(std::vector<PostPtr> media)

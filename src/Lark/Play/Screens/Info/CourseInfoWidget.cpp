@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
@@ -33,8 +34,12 @@ Task<> CourseInfoWidget::LoadReviews()
 {
     auto const chip = _reviewRating->GetNode()->Parent();
     chip->SetActive(false);
-    auto const summary = co_await _load.Only(Courses::CourseReviewAPI::LoadSummaryByID(_courseId));
-    if (summary.HasError() || !summary.Value() || summary.Value()->ReviewCount == 0)
+    auto summary = co_await _load.Only(Courses::CourseReviewAPI::LoadSummaryByID(_courseId));
+    while (summary.HasError()) {
+        co_await _load.Also(Api::Connection::UntilBack());
+        summary = co_await _load.Also(Courses::CourseReviewAPI::LoadSummaryByID(_courseId));
+    }
+    if (!summary.Value() || summary.Value()->ReviewCount == 0)
         co_return;
     _reviewRating->SetText(
         Format::Text("{0} ({1})", Format::Number(summary.Value()->Overall, "N1"), summary.Value()->ReviewCount));

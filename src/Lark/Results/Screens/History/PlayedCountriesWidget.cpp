@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
@@ -67,6 +68,10 @@ Task<> PlayedCountriesWidget::Fill()
     }
     ShowCountries(codes);
     _noDataObject->SetActive(codes.empty() && !stats.HasError() && _userId == Shell::SignedInUserId());
+    if (stats.HasError()) {
+        co_await _load.Also(Api::Connection::UntilBack());
+        TaskUtils::Forget(Fill());
+    }
 }
 
 void PlayedCountriesWidget::ShowCountries(std::vector<std::string> const& codes)

@@ -4,6 +4,7 @@
 #include "Core/Text.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Ads/Services/AdsAPI.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/PrivilegesAPI.h"
@@ -178,6 +179,10 @@ Task<> PlayedRoundsView::LoadStats()
     SetTabs();
     if (_businessUser)
         _list->UpdateRows();
+    if (stats.HasError()) {
+        co_await _statsLoad.Also(Api::Connection::UntilBack());
+        TaskUtils::Forget(LoadStats());
+    }
 }
 
 Task<> PlayedRoundsView::LoadOngoingRounds(bool forceRefresh)
@@ -185,9 +190,11 @@ Task<> PlayedRoundsView::LoadOngoingRounds(bool forceRefresh)
     _ongoingLoad.Cancel();
     if (IsCourseMode() || !CanEdit())
         co_return;
-    auto const rounds = co_await _ongoingLoad.Only(Service().GamesAPI.OngoingRounds(_userId, forceRefresh));
-    if (rounds.HasError())
-        co_return;
+    auto rounds = co_await _ongoingLoad.Only(Service().GamesAPI.OngoingRounds(_userId, forceRefresh));
+    while (rounds.HasError()) {
+        co_await _ongoingLoad.Also(Api::Connection::UntilBack());
+        rounds = co_await _ongoingLoad.Also(Service().GamesAPI.OngoingRounds(_userId, forceRefresh));
+    }
     _ongoingRounds = rounds.Value();
     _list->UpdateRows();
 }

@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/Haptics.h"
 #include "Lark/Analytics/AnalyticsService.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -115,6 +116,8 @@ Task<> ScorecardReactions::Refresh()
     Services::Need<AnalyticsService>().LogError(fetched.Error());
     Log::Warning("ScorecardReactions::Init: "
         + Texts::ScriptLocalization::FormatMessage(fetched.Error(), /*includeExtraInfo=*/true));
+    co_await _load.Also(Api::Connection::UntilBack());
+    TaskUtils::Forget(Refresh());
 }
 
 void ScorecardReactions::SetState(Social::Aggregate const& aggregate, bool animate)

@@ -1,3 +1,4 @@
+#include "Lark/Api/Connection.h"
 #include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Handicaps/Screens/WHSErrorPopups.h"
 #include "Core/Format.h"
@@ -332,8 +333,11 @@ Task<> RoundSummaryView::RefreshReactions(Social::ReactorPagerPtr pager)
     if (!pager)
         co_return;
     co_await _reactionsLoad.Only(pager->Next());
-    if (pager->HasError())
+    while (pager->HasError()) {
         Analytics::LogError(pager->Error());
+        co_await _reactionsLoad.Also(Api::Connection::UntilBack());
+        co_await _reactionsLoad.Also(pager->TryAgain());
+    }
     _reactionsButton->SetActive(pager->TotalCount() > 0);
     _reactionsRow->Refresh(pager.get());
 }
@@ -355,8 +359,12 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
         co_await _statsLoad.Only(StatsAPI::FetchRoundStatsById(_userId, _roundId, /*forceRefresh=*/true));
     if (stats.HasError()) {
         LogError(stats.Error(), "RefreshStats");
-        if (stats.Error()->StatusCode > 0) // Without a network the card is all that a golfer expects.
+        if (stats.Error()->StatusCode > 0) { // Without a network the card is all that a golfer expects.
             PopupManager::Error(stats.Error());
+            co_return;
+        }
+        co_await _statsLoad.Also(Api::Connection::UntilBack());
+        TaskUtils::Forget(RefreshStats(isAllowed));
         co_return;
     }
     auto const all = stats.Value()->GetByTypeGroupAndPath(StatsListType::All);

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Api/UserObjectExtensions.h"
@@ -59,13 +60,14 @@ Task<> CandidateSource::Open()
 
     auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
     auto recent = games.GetPlayedWithNoFetch(/*failIfExpired=*/true);
-    if (!recent) {
-        auto const fetched = co_await _recentLoad.Only(games.GetPlayedWith());
-        if (fetched.HasError()) {
-            fetched.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
-            co_return;
+    while (!recent) {
+        auto const fetched = co_await _recentLoad.Also(games.GetPlayedWith());
+        if (!fetched.HasError()) {
+            recent = fetched.Value();
+            break;
         }
-        recent = fetched.Value();
+        fetched.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
+        co_await _recentLoad.Also(Api::Connection::UntilBack());
     }
     for (auto const& user : *recent)
         _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
@@ -85,9 +87,12 @@ void CandidateSource::Search(std::string text)
 
 Task<> CandidateSource::StartUserSearch(std::string text)
 {
-    auto const found = co_await _search.Only(Services::Need<SearchAPI>().SearchUser(text, UserSearchType::All));
-    if (found.HasError())
-        co_return; // The friends stay in the list, and can be added without a network.
+    auto& search = Services::Need<SearchAPI>();
+    auto found = co_await _search.Only(search.SearchUser(text, UserSearchType::All));
+    while (found.HasError()) { // The friends stay in the list, and can be added without a network.
+        co_await _search.Also(Api::Connection::UntilBack());
+        found = co_await _search.Also(search.SearchUser(text, UserSearchType::All));
+    }
     _searchResults = ToCandidates(found.Value(), /*isSearch=*/true);
     OnFound();
     _onChanged();

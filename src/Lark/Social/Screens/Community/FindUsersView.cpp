@@ -7,7 +7,6 @@
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/ItemList.h"
@@ -180,16 +179,15 @@ Task<> FindUsersView::StartUserSearch(std::string text)
     auto& search = Services::Need<SearchAPI>();
     _searchLoad.Cancel();
     auto results = search.SearchUserNoFetch(text, /*failExpired=*/true, UserSearchType::All);
-    while (!results) {
+    if (!results) {
         auto const answer = co_await _searchLoad.Only(search.SearchUser(text, UserSearchType::All));
-        if (!answer.HasError()) {
-            results = answer.Value();
-            break;
+        if (answer.HasError()) {
+            answer.Error()->Log("FindUsersContentFiller::StartUserSearch: ");
+            _list->ShowFailed(answer.Error());
+            _list->ScrollToStart();
+            co_return;
         }
-        answer.Error()->Log("FindUsersContentFiller::StartUserSearch: ");
-        _list->ShowFailed(answer.Error());
-        _list->ScrollToStart();
-        co_await _searchLoad.Only(Api::Connection::UntilBack());
+        results = answer.Value();
     }
     if (std::exchange(_searchResults, results) != results)
         _list->ScrollToStart();
@@ -207,7 +205,7 @@ void FindUsersView::RefreshContent()
         AddCombined(rows);
     else
         AddUsers(rows, _activeTypes == SuggestionType::HomeClub ? _clubSuggestions : _userSuggestions);
-    bool const hasFailed = rows.IsEmpty() && !_searchResults && _suggestionsError;
+    bool const hasFailed = !_searchResults && _suggestionsError;
     _list->Show(std::move(rows));
     if (hasFailed)
         _list->ShowFailed(_suggestionsError);

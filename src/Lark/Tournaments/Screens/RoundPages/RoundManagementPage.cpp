@@ -4,6 +4,7 @@
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -64,7 +65,13 @@ Task<> RoundManagementPage::SetCourseLocation(int64_t courseId)
 {
     _locatedCourseId = courseId;
     _courseLocationText->SetText("");
-    auto const course = co_await _load.Only(Services::Need<Courses::CourseAPI>().FetchById(courseId));
+    auto& courses = Services::Need<Courses::CourseAPI>();
+    auto course = co_await _load.Only(courses.FetchById(courseId));
+    while (course.HasError()) {
+        _courseLocationText->GetNode()->SetActive(false);
+        co_await _load.Also(Api::Connection::UntilBack());
+        course = co_await _load.Also(courses.FetchById(courseId));
+    }
     _courseLocationText->GetNode()->SetActive(course.Value() != nullptr);
     if (course.Value())
         _courseLocationText->SetText(Outside(course.Value()->GetLocationString(/*includeState=*/false)));

@@ -208,6 +208,7 @@ MemberTable const& SelectMultiroundRoundView::Members()
     static auto const table = MemberTable::Of<SelectMultiroundRoundView, GameView>({
         Field<&SelectMultiroundRoundView::_list>(),
         Field<&SelectMultiroundRoundView::_roundElement>(),
+        Handler<&SelectMultiroundRoundView::Populate>(),
         Handler<&SelectMultiroundRoundView::OnClick_Previous>(),
     });
     return table;
