@@ -89,7 +89,8 @@ struct EarlierRounds {
     int Count = 0;
     bool IsValid = true; // Not for who has missed one of them.
     int ToPar = 0;
-    std::vector<std::pair<int, int>> Results; // By the id of the round.
+    bool IsUnderWay = false; // One of them still is.
+    std::vector<std::pair<int, int>> Results; // By how many rounds later it is played than this one.
 };
 
 struct Player {
@@ -137,7 +138,6 @@ private:
 // One round of an event, as it was read. Players, groups and teams refer to each other by position.
 struct Game {
     int EventId = 0;
-    int RoundId = 0;
     SlopeRule Rule = SlopeRule::WHS;
     bool IsMultiround = false;
     RoundHoles Holes;

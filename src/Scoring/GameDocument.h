@@ -318,6 +318,8 @@ struct RoundResult {
 
     int64_t PlayerId;
     int64_t RoundId;
+    int Later; // How many rounds after the one that is shown; negative before it.
+    bool IsUnderWay;
     int HolesPlayed;
     int Strokes;
     std::string ToPar;
@@ -332,6 +334,8 @@ struct RoundResult {
     {
         writer.Attribute("player", PlayerId);
         writer.Attribute("round", RoundId);
+        writer.Attribute("later", Later);
+        writer.AttributeIfAny("underWay", IsUnderWay ? "true" : "");
         writer.Attribute("holes", HolesPlayed);
         writer.Attribute("strokes", Strokes);
         writer.AttributeIfAny("toPar", ToPar);

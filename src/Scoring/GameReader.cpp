@@ -178,7 +178,6 @@ private:
             Refuse("The game has no round " + std::to_string(_roundId));
             return;
         }
-        _game.RoundId = _roundId;
         Element attributes(round);
         _courseId = GetId(attributes, "courseId");
         if (Element teeboxes(round.child("defaultTeeBoxes")); teeboxes.Node) {
@@ -488,11 +487,12 @@ private:
             bool const isValid = std::string_view(text) == "E" || Parse(text + (*text == '+'), toPar);
             EarlierRounds& rounds = earlier[slot];
             rounds.IsValid &= isValid && std::abs(toPar) <= HighestToPar && std::abs(rounds.ToPar) <= HighestToPar;
+            rounds.IsUnderWay |= node.attribute("underWay").as_bool();
             ++rounds.Count;
             if (!rounds.IsValid)
                 continue;
             rounds.ToPar += toPar;
-            rounds.Results.emplace_back(node.attribute("round").as_int(), toPar);
+            rounds.Results.emplace_back(node.attribute("later").as_int(), toPar);
         }
     }
 

@@ -106,12 +106,12 @@ public:
     }
 
 private:
-    // The latest round in which they differ, so that the boards of all rounds agree. Later rounds have higher ids.
+    // The latest round in which they differ, so that the boards of all rounds agree.
     int CompareRounds(Card const& left, Card const& right) const
     {
         if (!_contest.Round.IsMultiround || _contest.Results.Kind.IsSkins)
             return 0;
-        std::map<int, int, std::greater<>> differences{{_contest.Round.RoundId, left.Result - right.Result}};
+        std::map<int, int, std::greater<>> differences{{0, left.Result - right.Result}};
         for (auto const& [round, toPar] : left.Earlier->Results)
             differences[round] += toPar;
         for (auto const& [round, toPar] : right.Earlier->Results)
@@ -157,8 +157,11 @@ void SetPositions(Contest const& contest, std::span<RankedCard> tied, int positi
         return;
     }
     TieBreaker const tieBreaker(contest);
-    bool const isBroken = std::ranges::all_of(
-        tied, [&](RankedCard const& entry) { return entry.Source->HolesPlayed == contest.Round.Holes.Count; });
+    bool const isBroken = std::ranges::all_of(tied, [&](RankedCard const& entry) {
+        EarlierRounds const& others = *entry.Source->Earlier;
+        return entry.Source->HolesPlayed == contest.Round.Holes.Count && !others.IsUnderWay
+            && others.Count == tied.front().Source->Earlier->Count;
+    });
     if (isBroken) {
         std::ranges::stable_sort(tied, [&](RankedCard const& left, RankedCard const& right) {
             return tieBreaker.Compare(*left.Source, *right.Source) < 0;

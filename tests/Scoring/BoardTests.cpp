@@ -171,4 +171,9 @@ TEST_CASE("Who has the same total after several rounds is ahead with the better 
     round.EarlierRounds = {{1, TestRoundId + 1, "-3"}, {2, TestRoundId + 1, "E"}};
     round.Load();
     CHECK(GetOrder(GetBoard()) == "1. 1, 2. 2");
+
+    // Nothing is decided while that round is under way.
+    round.EarlierRounds[1].Holes = 17;
+    round.Load();
+    CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
 }

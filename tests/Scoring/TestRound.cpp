@@ -102,9 +102,10 @@ std::string TestRound::ToText() const
     if (!EarlierRounds.empty()) {
         out << "<multiroundResults>";
         for (EarlierRound const& round : EarlierRounds) {
-            out << "<result player=\"" << round.Player << "\" round=\"" << round.Round << "\" holes=\"" << round.Holes
-                << "\" strokes=\"80\" toPar=\"" << (round.Holes == 0 ? "-" : "+8") << "\" primaryToPar=\""
-                << round.ToPar << "\"/>";
+            out << "<result player=\"" << round.Player << "\" round=\"" << round.Round << "\" later=\""
+                << round.Round - TestRoundId << (round.Holes > 0 && round.Holes < 18 ? "\" underWay=\"true" : "")
+                << "\" holes=\"" << round.Holes << "\" strokes=\"80\" toPar=\"" << (round.Holes == 0 ? "-" : "+8")
+                << "\" primaryToPar=\"" << round.ToPar << "\"/>";
         }
         out << "</multiroundResults>";
     }

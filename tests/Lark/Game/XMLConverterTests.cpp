@@ -4,6 +4,7 @@
 
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/Model/Engine/XMLConverter.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 
 using namespace Lark;
 using namespace Lark::Game;
@@ -118,6 +119,23 @@ TEST_CASE("Only the other rounds of a tournament are told as results")
     CHECK(std::distance(results.begin(), results.end()) == 1);
     CHECK(results.first_child().attribute("round").as_int() == 8);
     CHECK_FALSE(results.first_child().attribute("primaryTotal"));
+}
+
+TEST_CASE("The other rounds of a tournament are told in the order in which they are played, whichever was added first")
+{
+    Document document;
+    document.AddGroupOf({1});
+    document.Game->IsMultiround = true;
+    auto const added = document.Game->AddRound(10, DateTime(2026, 5, 3, 8), *document.MakeCourse(12), false);
+    document.Game->PlayerRoundResults = {{.PlayerId = 1, .RoundId = 10, .HolesPlayed = 9, .ToPar = "+3"}};
+    auto const result = [&] { return document.Read().child("multiroundResults").first_child(); };
+    CHECK(result().attribute("later").as_int() == 1);
+    CHECK(result().attribute("underWay").as_bool());
+
+    GameTimeUtils::SetDateForRound(*document.Game, added, DateTime(2026, 5, 1));
+    added->SetHolesType(HolesType::Front9);
+    CHECK(result().attribute("later").as_int() == -1);
+    CHECK_FALSE(result().attribute("underWay").as_bool());
 }
 
 TEST_CASE("What is written again after a change is what would be written anew")

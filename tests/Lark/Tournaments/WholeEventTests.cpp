@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(WholeEventTest, "A tournament of two rounds and eight players 
     Tap("View round");
     Settle();
     CHECK(ReadBoard()
-        == "1 Guest 1 +1, 2 Guest 2 +2, 3 Guest 3 +3, T4 Guest 4 +4, T4 Nora Lindqvist +4, 6 Guest 5 +5, 7 Guest 6 +6, "
+        == "1 Guest 1 +1, 2 Guest 2 +2, 3 Guest 3 +3, 4 Guest 4 +4, 5 Nora Lindqvist +4, 6 Guest 5 +5, 7 Guest 6 +6, "
            "8 Guest 7 +7");
 }
 

@@ -220,11 +220,16 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
         }
     }
 
+    int const order = game.GetRoundOrder(game.GetRoundById(roundId));
     std::vector<Document::RoundResult> results;
     for (auto const& result : game.PlayerRoundResults) {
         if (game.IsMultiround && result.RoundId != roundId) {
+            auto const other = game.GetRoundById(result.RoundId);
             results.push_back({.PlayerId = result.PlayerId,
                 .RoundId = result.RoundId,
+                .Later = game.GetRoundOrder(other) - order,
+                .IsUnderWay = other && !other->IsCompleted.value_or(false) && result.HolesPlayed > 0
+                    && result.HolesPlayed < HolesTypeExtensions::HoleCount(other->HolesType()),
                 .HolesPlayed = result.HolesPlayed,
                 .Strokes = result.Strokes,
                 .ToPar = result.ToPar,
