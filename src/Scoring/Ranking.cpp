@@ -97,6 +97,8 @@ public:
         case TieBreak::Countback:
             if (int const difference = CompareRounds(left, right))
                 return difference;
+            if (HasLaterRound(left)) // Whose holes decide, on its own board.
+                break;
             for (int const holes : {9, 6, 3, 1}) {
                 if (int const difference = GetLast(left, holes) - GetLast(right, holes))
                     return difference;
@@ -118,6 +120,11 @@ private:
             differences[round] -= toPar;
         auto const found = std::ranges::find_if(differences, [](auto const& entry) { return entry.second != 0; });
         return found == differences.end() ? 0 : found->second;
+    }
+
+    static bool HasLaterRound(Card const& card)
+    {
+        return std::ranges::any_of(card.Earlier->Results, [](auto const& result) { return result.first > 0; });
     }
 
     // The last holes of the course, wherever the group has started.
