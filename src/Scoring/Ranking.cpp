@@ -87,7 +87,15 @@ public:
 
     int Compare(Card const& left, Card const& right) const
     {
-        switch (_contest.Settings.TieBreakRule) {
+        TieBreak const rule = _contest.Settings.TieBreakRule;
+        if (rule == TieBreak::Countback) {
+            if (int const difference = CompareRounds(left, right))
+                return difference;
+        }
+        // Holes and handicaps count as they were in the last round, on whose board the tie is broken.
+        if (HasLaterRound(left))
+            return 0;
+        switch (rule) {
         case TieBreak::None:
             break;
         case TieBreak::Handicap:
@@ -95,10 +103,6 @@ public:
         case TieBreak::PlayingHandicap:
             return left.PlayingHandicap - right.PlayingHandicap;
         case TieBreak::Countback:
-            if (int const difference = CompareRounds(left, right))
-                return difference;
-            if (HasLaterRound(left)) // Whose holes decide, on its own board.
-                break;
             for (int const holes : {9, 6, 3, 1}) {
                 if (int const difference = GetLast(left, holes) - GetLast(right, holes))
                     return difference;

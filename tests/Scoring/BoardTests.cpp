@@ -177,12 +177,16 @@ TEST_CASE("Who has the same total after several rounds is ahead with the better 
     round.Load();
     CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
 
-    // Where all rounds are equal, only the holes of the last one decide.
+    // Where all rounds are equal, only the holes of the last one decide, or the handicaps that were played off there.
     round.Players[0].Scores = "5 5 3 4 4 3 4 5 4 4 3 5 4 4 3 3 4 3";
-    round.EarlierRounds = {{1, TestRoundId - 1, "E"}, {2, TestRoundId - 1, "E"}};
-    round.Load();
-    CHECK(GetOrder(GetBoard()) == "1. 1, 2. 2");
-    round.EarlierRounds = {{1, TestRoundId + 1, "E"}, {2, TestRoundId + 1, "E"}};
-    round.Load();
-    CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
+    round.Players[1].Handicap = 0.3;
+    for (char const* rule : {"1", "2"}) {
+        round.Params["TIEBREAK"] = rule;
+        round.EarlierRounds = {{1, TestRoundId - 1, "E"}, {2, TestRoundId - 1, "E"}};
+        round.Load();
+        CHECK(GetOrder(GetBoard()) == "1. 1, 2. 2");
+        round.EarlierRounds = {{1, TestRoundId + 1, "E"}, {2, TestRoundId + 1, "E"}};
+        round.Load();
+        CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
+    }
 }
