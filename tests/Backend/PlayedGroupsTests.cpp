@@ -250,17 +250,19 @@ TEST_CASE_FIXTURE(PlayedEvent, "Who has a place in a round hears that it is remo
             .as_object()[change] = true;
         Send(Path, game);
     }
-    auto const countNews = [&] {
+    auto const countNews = [&](char const* text) {
         Json const news = Golfers[1].Get("2/user/me/notifications").Data;
-        return std::ranges::count_if(ToList(news),
-            [](Json const& item) { return Text(item, "Body") == "has called off a round of: Autumn Cup"; });
+        return std::ranges::count(
+            ToList(news), text + std::string("Autumn Cup"), [](Json const& item) { return Text(item, "Body"); });
     };
-    CHECK(countNews() == 0);
+    CHECK(countNews("has called off a round of: ") == 0);
     Json game = Organiser.Get(Path).Data;
     for (Json& round : EditList(game.as_object(), "Rounds"))
         round.as_object()["IsDeleted"] = true;
     Send(Path, game);
-    CHECK(countNews() == 1);
+    CHECK(countNews("has called off a round of: ") == 1);
+    REQUIRE(Organiser.Send("DELETE", Path).Status == 200);
+    CHECK(countNews("has called off: ") == 1); // Its other rounds were still to come.
 }
 
 TEST_CASE_FIXTURE(PlayedEvent, "The standing of a Red-vs-Blue event outlives every change of its players")

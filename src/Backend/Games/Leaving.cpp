@@ -26,9 +26,12 @@ void RemoveGame(Database& database, int64_t gameId)
 // Whether somebody may still be counting on the game.
 bool IsAhead(Database& database, Game const& game)
 {
-    auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
-    JsonArray const& rounds = List(game.Record, "Rounds");
-    if (!rounds.empty() && std::ranges::all_of(rounds, isOver))
+    int completed = 0, open = 0;
+    for (Json const& round : List(game.Record, "Rounds")) {
+        if (!IsDeleted(round))
+            ++(IsRoundCompleted(game, round) ? completed : open);
+    }
+    if (completed > 0 && open == 0)
         return false;
     constexpr char const* isAhead =
         "SELECT ifnull(max(StartTime = 0 OR StartTime > unixepoch() - 43200), 1) "
