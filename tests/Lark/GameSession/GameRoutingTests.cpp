@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "Backend/Database.h"
 #include "Core/Json.h"
 #include "Core/Text.h"
 #include "Lark/GameSession/RoundTest.h"
@@ -153,9 +154,29 @@ TEST_CASE_FIXTURE(RoundTest, "Who has been removed from a minimised round is tol
     Current->DeletePlayer(Me);
     REQUIRE(!Await(GameManager::ForceIndependentSync()));
     GameManager::Clear();
+    bool isOrganiser = false;
+    SUBCASE("by the organiser")
+    {
+        Server.Db().Execute(
+            "UPDATE Games SET CreatorId = ? WHERE Id = ?", Server.UserId("henrik.sandell"), Current->Id());
+    }
+    SUBCASE("but not an organiser who plays no more") { isOrganiser = true; }
     REQUIRE(!Await(Games.Routing.RejoinMinimizedGame(minimized)));
     Settle();
-    CHECK(Shows("You are no longer playing"));
+    CHECK(Shows("You are no longer playing") != isOrganiser);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who takes a place in a new group and keeps the scores of another one goes on with those")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const former = Group()->Id();
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Move(*Current, Me);
+    GameManager::SetCurrentGroupId(former);
+    REQUIRE(Current->Groups.back()->Id() < 0);
+    Settle();
+    REQUIRE(GameManager::Current()->Groups.back()->Id() > 0);
+    CHECK(GameManager::CurrentGroupId() == former);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Who is moved to another group goes on with that one, on every way back into the round")

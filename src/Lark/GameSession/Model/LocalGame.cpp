@@ -156,6 +156,11 @@ int64_t FormerIds::FindGroup(GameEvent const& game, int64_t groupId) const
 
 bool FormerIds::WasInGroup(int64_t groupId, int64_t userId) const { return _places.contains({groupId, userId}); }
 
+bool FormerIds::HadPlace(int64_t userId) const
+{
+    return std::ranges::any_of(_places, [&](auto const& place) { return place.second == userId; });
+}
+
 int64_t FormerIds::FindTeam(GameEvent const& game, int64_t teamId) const
 {
     auto const place = size_t(std::ranges::find(_teams, teamId) - _teams.begin());

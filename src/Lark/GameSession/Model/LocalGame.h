@@ -54,6 +54,7 @@ public:
     int64_t FindRound(Game::GameEvent const& game, int64_t roundId) const;
     int64_t FindGroup(Game::GameEvent const& game, int64_t groupId) const;
     bool WasInGroup(int64_t groupId, int64_t userId) const;
+    bool HadPlace(int64_t userId) const; // In any group.
     int64_t FindTeam(Game::GameEvent const& game, int64_t teamId) const; // 0 if that can't be told.
 
 private:

@@ -1,6 +1,5 @@
 #include "Lark/GameSession/Services/CurrentGame.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Core/Format.h"
@@ -38,12 +37,6 @@ bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
     return Game::TournamentUtils::IsAppTournament(&game)
         && (error == Error::InvalidRound() || error == Error::GameHasNoGroups() || error == Error::GameHasNoPlayers()
             || error == Error::GameHasNoTeams());
-}
-
-bool HadPlace(Game::GameEvent const& game, FormerIds const& formerIds, int64_t userId)
-{
-    return std::ranges::any_of(
-        game.Groups.WithRemoved(), [&](auto const& group) { return formerIds.WasInGroup(group->Id(), userId); });
 }
 
 // Who has kept the scores of a group goes on with them, but not with those of another group.
@@ -308,7 +301,6 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
         _roundId = roundId;
     }
     auto const userId = _session.Data().UserId;
-    bool const isUnsent = _groupId < 0;
     bool const wasOwnGroup = formerIds.WasInGroup(GroupId(), userId);
     if (_groupId < 0)
         _groupId = formerIds.FindGroup(*game, _groupId);
@@ -318,7 +310,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     // Another phone may have given the user a place or another one, taken it away, or deleted the group.
     auto const own = game->GetGroupByUserId(_roundId, userId);
     bool const isGone = Group() && Group()->IsDeleted();
-    bool const hadPlace = isUnsent || HadPlace(*game, formerIds, userId);
+    bool const hadPlace = formerIds.HadPlace(userId);
     if (isGone || (own && (wasOwnGroup || !hadPlace)))
         _selectedGroupId.reset();
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
@@ -333,7 +325,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     UpdateSpectateState(/*forceSpectate=*/IsSpectating);
     InvokeSyncEvents(Engine::Load);
     bool const isRound = game->GetGameEventType() == GameEventType::Single;
-    if (isRound && hadPlace && !isUnsent && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
+    if (isRound && hadPlace && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
         TellOfRemoval(/*hasGroup=*/!isGone);
 }
 

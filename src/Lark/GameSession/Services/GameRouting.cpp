@@ -313,7 +313,7 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
     else
         RouteToLeaderboards(data.RoundId);
     using Texts::ScriptLocalization::Get;
-    if (data.IsOwnGroup && !loaded.Value()->HasPlayer(Me()))
+    if (data.IsOwnGroup && !loaded.Value()->HasPlayer(Me()) && !loaded.Value()->IsCreator(Me()))
         TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
     co_return nullptr;
 }
