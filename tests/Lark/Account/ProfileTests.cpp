@@ -1,5 +1,6 @@
 #include "Core/ViewInterfaces.h"
 #include "Device/Links.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
@@ -103,6 +104,20 @@ TEST_CASE_FIXTURE(ProfileTest, "Without a network a known profile shows, and an 
     Server.Restore();
     Tap("Try again");
     CHECK(Sees("Add friend"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "Going back after a time without a network, the profile gets what it lacked")
+{
+    Server.Disconnect("GET user/*/rounds");
+    Visit("henrik.sandell");
+    REQUIRE_FALSE(HasSection("RecentGames"));
+    Open("/privacy");
+    Server.Restore("GET user/*/rounds");
+    Api::Connection::OnBack()();
+    Settle();
+    Shell::Router::Previous();
+    Settle();
+    CHECK(HasSection("RecentGames"));
 }
 
 TEST_CASE_FIXTURE(ProfileTest, "Going back finds the profile as it was left")

@@ -24,11 +24,14 @@ void ViewBase::OnCreate()
 void ViewBase::ReloadAfter(std::vector<Happening> happenings, std::function<void()> reload)
 {
     _reload = std::move(reload);
-    _happenings = Happenings::Listen(std::move(happenings), [this] {
-        _isOutdated = true;
-        if (_shouldUpdate)
-            TaskUtils::Forget(ReloadSoon());
-    });
+    _happenings = Happenings::Listen(std::move(happenings), [this] { MarkOutdated(); });
+}
+
+void ViewBase::MarkOutdated()
+{
+    _isOutdated = true;
+    if (_shouldUpdate)
+        TaskUtils::Forget(ReloadSoon());
 }
 
 Task<> ViewBase::ReloadSoon()

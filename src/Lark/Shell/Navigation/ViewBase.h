@@ -77,6 +77,7 @@ protected:
     // For OnCreate. After one of these happenings an open view reloads soon, once for several; a closed one when the user
     // comes back to it. An opening in any other way loads what it shows.
     void ReloadAfter(std::vector<Happening> happenings, std::function<void()> reload);
+    void MarkOutdated(); // Reloads it in the same way for another reason.
 
 private:
     friend class RouteViewController;

@@ -118,8 +118,8 @@ void ProfileView::OnCreate()
     ViewBase::OnCreate();
     ReloadAfter({Happening::Round, Happening::Relationship}, [this] { ForceRefresh(); });
     _recovered = Api::Connection::OnRecovered().Add([this] {
-        if (ShouldUpdate() && _isLoaded)
-            ForceRefresh();
+        if (_isLoaded)
+            MarkOutdated();
     });
 }
 
