@@ -29,7 +29,6 @@ public:
 
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
-    void OnClose(bool) override { _codeInput->GetInputField()->Deselect(); }
     void OnLanguageChanged() override {}
 
     Task<> LinkToRFEG();

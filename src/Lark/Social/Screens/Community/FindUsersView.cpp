@@ -137,7 +137,6 @@ void FindUsersView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 void FindUsersView::OnClose(bool /*isRoutingBack*/)
 {
     _communityChanged.End();
-    _searchInput->Deselect();
     // Also when it is left forwards: the golfer may never come back, and the other prompts would wait for good.
     if (std::exchange(_isPromo, false))
         ActionQueue::ActionFinished(ActionQueue::StarsFeaturePromo);

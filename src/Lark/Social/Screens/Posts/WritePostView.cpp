@@ -162,7 +162,6 @@ void WritePostView::Reset()
 {
     _unsent.Close();
     _action.reset();
-    _inputField->HideActionBar();
     _inputField->SetText("");
     _inputField->Deselect();
     SetMedia({});

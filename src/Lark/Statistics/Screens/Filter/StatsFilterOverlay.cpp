@@ -43,7 +43,7 @@ std::string DateText(DateTime date)
 }
 
 // By the golfer's calendar: in the morning in Australia it is still yesterday by the server's.
-DateTime Today() { return TimezoneUtils::ToZone(ServerTime::Time(), TimezoneUtils::DeviceZone()); }
+DateTime Today() { return TimezoneUtils::GetCurrentTimeInZone(TimezoneUtils::DeviceZone()); }
 
 // A filter ends before its end date, while the golfer chooses the last day that counts.
 DateTime LastDay(StatsFilter const& filter)
