@@ -1,6 +1,5 @@
 #include "Lark/Handicaps/Start.h"
 
-#include "Core/TaskUtils.h"
 #include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
 #include "Lark/Handicaps/Screens/Own/HandicapButton.h"
 #include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
