@@ -109,14 +109,14 @@ TEST_CASE_FIXTURE(GroupsTest, "A golfer who is found by name and a guest join th
 
 TEST_CASE_FIXTURE(GroupsTest, "A former partner who only plays with friends is asked for friendship")
 {
-    Server.ChangeUser("maja.forsell", R"({"AddToGameAudiencePolicy":"friends"})");
-    Server.Send("maja.forsell", fmt::format("POST 2/user/me/relationship/{}/remove", Me));
+    Server.ChangeUser("aino.korpela", R"({"AddToGameAudiencePolicy":"friends"})");
+    Server.Send("aino.korpela", fmt::format("POST 2/user/me/relationship/{}/remove", Me));
     SignOut();
     SignIn();
     OpenGroups(GameFormat::StrokePlayIndividual, 1);
     TapNode("Free");
     REQUIRE(Sees("Recently played with"));
-    Tap("Maja Forsell");
+    Tap("Aino Korpela");
     Tap("Send request");
     Settle();
     CHECK(Server.Count("POST relationship/*/request") == 1);
