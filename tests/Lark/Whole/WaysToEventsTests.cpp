@@ -1,5 +1,6 @@
 // The screens of tournaments, team events, achievements and challenges, reached by tapping. The ways through the making
 // of an event are in Tournaments/CreationTests.cpp.
+#include "Lark/Base/ServerTime.h"
 #include "Lark/Tournaments/EventTest.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Whole/Ways.h"
@@ -58,7 +59,8 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
             {event, {"Round 2", "#ViewGroups"}, "/rvb/groupslist"},
             {"back", {"#ViewTournament"}, "/rvb/landingpage/.*"},
         });
-    AdvanceClock(TimeSpan::FromDays(11)); // Until then the second rounds can only be watched.
+    // Until then the second rounds can only be watched.
+    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(11).UnixSeconds()));
     for (auto const& [code, kind] : codes) {
         Open("/joingame");
         TapNode("Code/Field");
