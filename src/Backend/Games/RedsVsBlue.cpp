@@ -146,69 +146,6 @@ void AddNewcomer(Game& game, Json const& player)
         known->as_object()["HasLeft"] = false;
 }
 
-// ---- The matches of a round, whose groups have four slots. Slots 1 and 2 share a team, and so do 3 and 4.
-
-Json* FindPlayer(JsonObject& round, JsonObject const& place)
-{
-    return FindItem(EditList(round, "Players"), "UserId", Integer(place, "UserId"));
-}
-
-JsonObject& EditTeamOf(JsonObject& round, JsonObject const& place)
-{
-    Json& team = FindPlayer(round, place)->as_object()["Team"];
-    return team.is_object() ? team.as_object() : team.emplace_object();
-}
-
-bool HasPlayers(JsonObject const& round, int64_t teamId)
-{
-    return std::ranges::any_of(List(round, "Players"),
-        [&](Json const& player) { return !IsDeleted(player) && Integer(Member(player, "Team"), "Id") == teamId; });
-}
-
-bool IsInSlot(JsonObject const& round, Json const& group, JsonObject const& place)
-{
-    Json const& there = Find(
-        List(Find(List(round, "Groups"), "Id", Integer(group, "Id")), "Players"), "UserId", Integer(place, "UserId"));
-    return Integer(there, "Order") == Integer(place, "Order");
-}
-
-// The one who stays takes the other's team, with its scores.
-void MakeWay(JsonObject& round, JsonObject& leaving, JsonObject const& staying)
-{
-    leaving["IsDeleted"] = true;
-    JsonObject& team = EditTeamOf(round, leaving);
-    if (Integer(team, "Id") != 0)
-        EditTeamOf(round, staying) = team;
-    team = {{"Id", 0}, {"Order", 0}};
-}
-
-// Gives the players of two slots a team that nobody else has.
-void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vector<JsonObject*> const& teams)
-{
-    std::set<int64_t> formerIds;
-    for (JsonObject* const team : teams) {
-        formerIds.insert(Integer(*team, "Id"));
-        (*team)["Id"] = 0;
-    }
-    formerIds.erase(0);
-    if (teams.empty())
-        return;
-    auto const free = std::ranges::find_if(formerIds, [&](int64_t id) { return !HasPlayers(round, id); });
-    int64_t const sharedId = free != formerIds.end() ? *free : MakeTeamId(database);
-    for (JsonObject* const team : teams)
-        (*team)["Id"] = sharedId;
-
-    JsonArray& all = EditList(round, "Teams");
-    if (free == formerIds.end()) {
-        AddGamePart(database, gameId, "Teams", sharedId);
-        all.push_back(JsonObject{{"Id", sharedId}, {"Name", ""}});
-    }
-    for (int64_t const id : formerIds) {
-        if (Json* const team = HasPlayers(round, id) ? nullptr : FindItem(all, "Id", id))
-            team->as_object()["IsDeleted"] = true;
-    }
-}
-
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
 
 // In a round, the side for which they have played it, whatever it is in the event by now.
@@ -349,6 +286,12 @@ void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& playe
     }
 }
 
+bool IsMatchUnderWay(Game const& game)
+{
+    auto const isOver = [&](Json const& round) { return IsRoundCompleted(game, round); };
+    return game.ParentId != 0 && std::ranges::none_of(List(game.Record, "Rounds"), isOver);
+}
+
 void KeepSides(Database& database, Game const& event, JsonObject& changed)
 {
     auto const hasScores = [&](int64_t childId) { return !ReadScores(database, childId).empty(); };
@@ -358,40 +301,6 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed)
         Json const* const former = FindItem(List(event.Record, "Players"), "UserId", Integer(player, "UserId"));
         if (former && !IsDeleted(*former) && !IsDeleted(player) && SideOf(*former) != 0)
             player.as_object()["SuperTeam"] = Member(*former, "SuperTeam");
-    }
-}
-
-void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged)
-{
-    if (!merged.contains("Groups"))
-        return;
-    for (Json& group : EditList(merged, "Groups")) {
-        std::map<int64_t, JsonObject*> slots;
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            int64_t const slot = Integer(place, "Order");
-            JsonObject* player = &place.as_object();
-            Json const* const golfer = FindPlayer(merged, *player);
-            if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !golfer)
-                continue;
-            if (IsDeleted(*golfer)) { // Removed from the event meanwhile.
-                (*player)["IsDeleted"] = true;
-                continue;
-            }
-            auto const [other, isFree] = slots.emplace(slot, player);
-            if (isFree)
-                continue;
-            if (IsInSlot(sent, group, *player))
-                std::swap(player, other->second);
-            MakeWay(merged, *player, *other->second);
-        }
-        for (int64_t const first : {1, 3}) {
-            std::vector<JsonObject*> teams;
-            for (auto const& [slot, place] : slots) {
-                if (slot == first || slot == first + 1)
-                    teams.push_back(&EditTeamOf(merged, *place));
-            }
-            ShareTeam(database, gameId, merged, teams);
-        }
     }
 }
 

@@ -17,12 +17,11 @@ void MarkRoundsOfEvent(Database& database, Game const& game, JsonArray& rounds);
 // Tells, in each player's "SuperTeam", whether they have a match or scores in one of the event's rounds.
 void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players);
 
+// Whether the game is a round of an event that isn't over. The captain can still change its matches, with their scores.
+bool IsMatchUnderWay(Game const& game);
+
 // Once the event has scores, `changed`, its next record, keeps the sides of its players.
 void KeepSides(Database& database, Game const& event, JsonObject& changed);
-
-// Two phones may have changed the matches of a round at once. Of two players in one slot, the one stays whom the sender
-// has put there, and each pair of slots gets a team of its own again.
-void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged);
 
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
 // only take newcomers. Who changes sides or goes loses their match.

@@ -1,0 +1,430 @@
+#include "Backend/Games/GameMerging.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameChecks.h"
+#include "Backend/Games/PlayedGroups.h"
+#include "Backend/Games/RedsVsBlue.h"
+#include "Backend/Games/ThreeWayMerge.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and whoever
+// has been removed from the game has no place.
+void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    std::map<std::pair<int64_t, int64_t>, JsonObject*> places; // By round and golfer.
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            if (IsDeleted(group) || IsDeleted(place))
+                continue;
+            JsonObject* leaving = &place.as_object();
+            if (Json const* const player = FindItem(List(merged, "Players"), "UserId", userId);
+                player && IsDeleted(*player)) {
+                (*leaving)["IsDeleted"] = true;
+                continue;
+            }
+            auto const [other, isFirst] = places.emplace(std::pair(Integer(group, "RoundId"), userId), leaving);
+            if (isFirst)
+                continue;
+            if (!Find(List(own, "Players"), "UserId", userId).is_null())
+                std::swap(leaving, other->second);
+            (*leaving)["IsDeleted"] = true;
+        }
+    }
+}
+
+using Places = std::map<std::pair<int64_t, int64_t>, Json const*>; // By round and golfer.
+
+Places FindPlacesOfGolfers(JsonObject const& game)
+{
+    Places places;
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(group) && !IsDeleted(place))
+                places.emplace(std::pair(Integer(group, "RoundId"), Integer(place, "UserId")), &place);
+        }
+    }
+    return places;
+}
+
+// One phone may have corrected a golfer's handicap while another moved the golfer to a new place, with the former one.
+void KeepCorrectionsOfMoved(
+    JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    Places const formerPlaces = FindPlacesOfGolfers(base);
+    Places const sentPlaces = FindPlacesOfGolfers(sent);
+    Places const otherPlaces = FindPlacesOfGolfers(current);
+    for (Json& group : EditList(merged, "Groups")) {
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            std::pair const key(Integer(group, "RoundId"), Integer(place, "UserId"));
+            auto const former = formerPlaces.find(key);
+            auto const own = sentPlaces.find(key);
+            auto const other = otherPlaces.find(key);
+            if (IsDeleted(place) || former == formerPlaces.end() || own == sentPlaces.end()
+                || other == otherPlaces.end())
+                continue;
+            for (char const* name : {"Hcp", "HcpStatus", "TeeboxId"}) {
+                Json value = MergeChanges(
+                    Member(*former->second, name), Member(*own->second, name), Member(*other->second, name));
+                if (!value.is_null())
+                    place.as_object()[name] = std::move(value);
+            }
+        }
+    }
+}
+
+using Seats = std::map<int64_t, std::pair<int64_t, int64_t>>; // The group and the team of each player, or 0.
+
+Seats FindSeats(JsonObject const& game)
+{
+    Seats seats;
+    for (Json const& player : List(game, "Players")) {
+        if (!IsDeleted(player))
+            seats[Integer(player, "UserId")].second = Integer(Member(player, "Team"), "Id");
+    }
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(group) && !IsDeleted(place))
+                seats[Integer(place, "UserId")].first = Integer(group, "Id");
+        }
+    }
+    return seats;
+}
+
+// The groups in which players have been moved, or from which. Newcomers and those who have left don't count.
+std::set<int64_t> FindRearranged(Seats const& former, Seats const& present)
+{
+    std::set<int64_t> groups;
+    for (auto const& [userId, seat] : former) {
+        if (auto const now = present.find(userId); now != present.end() && now->second != seat)
+            groups.insert({seat.first, now->second.first});
+    }
+    return groups;
+}
+
+constexpr std::array Formats{"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"};
+
+bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
+{
+    return std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
+        Json const& other = Find(List(present, "Rounds"), "Id", Integer(round, "Id"));
+        return !other.is_null()
+            && (Integer(other, "PrimaryGame") != Integer(round, "PrimaryGame")
+                || Integer(other, "SecondaryGame") != Integer(round, "SecondaryGame"));
+    });
+}
+
+// Everybody whom the choice knows sits where it says.
+void SeatPlayers(JsonObject const& chosen, JsonObject& merged)
+{
+    Seats const seats = FindSeats(chosen);
+    for (Json& player : EditList(merged, "Players")) {
+        if (seats.contains(Integer(player, "UserId")))
+            player.as_object()["Team"] =
+                Member(Find(List(chosen, "Players"), "UserId", Integer(player, "UserId")), "Team");
+    }
+    for (Json& team : EditList(merged, "Teams")) {
+        if (Json const* const known = FindItem(List(chosen, "Teams"), "Id", Integer(team, "Id")))
+            team.as_object()["IsDeleted"] = IsDeleted(*known);
+    }
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& known = Find(List(chosen, "Groups"), "Id", Integer(group, "Id"));
+        bool isManned = false;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            auto const seat = seats.find(Integer(place, "UserId"));
+            if (seat == seats.end())
+                continue;
+            bool const isHere = seat->second.first == Integer(group, "Id");
+            place.as_object()["IsDeleted"] = !isHere;
+            if (isHere)
+                place.as_object()["Order"] = Member(Find(List(known, "Players"), "UserId", seat->first), "Order");
+            isManned |= isHere;
+        }
+        if (isManned)
+            group.as_object()["IsDeleted"] = false;
+    }
+}
+
+// Two phones may have chosen formats at once, or other teams or groups for the same players. Half of each choice would be
+// pairs of three, or a side format that doesn't go with the primary one. So the sender's stands whole, but the teams come
+// with a new format.
+void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    bool const hasSentFormats = HasOtherFormats(base, sent);
+    bool const hadOtherFormats = HasOtherFormats(base, current);
+    if (hasSentFormats && hadOtherFormats) {
+        for (Json& round : EditList(merged, "Rounds")) {
+            Json const& own = Find(List(sent, "Rounds"), "Id", Integer(round, "Id"));
+            for (char const* name : Formats) {
+                if (!own.is_null())
+                    round.as_object()[name] = Member(own, name);
+            }
+        }
+    }
+    Seats const former = FindSeats(base);
+    auto const sentGroups = FindRearranged(former, FindSeats(sent));
+    auto const otherGroups = FindRearranged(former, FindSeats(current));
+    bool const areSame =
+        std::ranges::any_of(sentGroups, [&](int64_t groupId) { return otherGroups.contains(groupId); });
+    if (areSame || (hasSentFormats && !otherGroups.empty()) || (hadOtherFormats && !sentGroups.empty()))
+        SeatPlayers(hadOtherFormats && !hasSentFormats ? current : sent, merged);
+}
+
+// The organiser of a tournament may use two devices. Who has been put into a place that the other one has given away stays
+// there, and the former one gets the next free place of the group, or is in the pool again. So is a player whose team has
+// been dissolved.
+void SettleGroups(JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    for (Json& group : EditList(merged, "Groups")) {
+        if (IsDeleted(group))
+            continue;
+        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
+        std::map<int64_t, JsonObject*> slots;
+        std::vector<JsonObject*> displaced;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            int64_t const slot = Integer(place, "Order");
+            Json* const player = FindItem(EditList(merged, "Players"), "UserId", userId);
+            if (IsDeleted(place) || !player)
+                continue;
+            JsonObject* leaving = &place.as_object();
+            Json& membership = player->as_object()["Team"];
+            auto const findTeam = [&](Json const& team) {
+                return FindItem(List(merged, "Teams"), "Id", Integer(team, "Id"));
+            };
+            if (Integer(place, "TeamId") == 0 && Integer(membership, "Id") == 0) {
+                // One has taken the player out of the round, and out of the team, whom the other has moved.
+                Json const& former = Member(Find(List(current, "Players"), "UserId", userId), "Team");
+                Json const& chosen = Member(Find(List(sent, "Players"), "UserId", userId), "Team");
+                Json const& kept = Integer(chosen, "Id") != 0 ? chosen : former;
+                if (auto const* const team = findTeam(kept); team && !IsDeleted(*team))
+                    membership = kept;
+            } else if (auto const* const team = findTeam(membership);
+                team && IsDeleted(*team) && Integer(place, "TeamId") == 0) {
+                membership = JsonObject{{"Id", 0}, {"Order", 0}};
+                (*leaving)["IsDeleted"] = true;
+                continue;
+            }
+            auto const [other, isFree] = slots.emplace(slot, leaving);
+            if (isFree || slot == 0)
+                continue;
+            if (Integer(Find(List(own, "Players"), "UserId", userId), "Order") == slot)
+                std::swap(leaving, other->second);
+            displaced.push_back(leaving);
+        }
+        Json const& round = Find(List(merged, "Rounds"), "Id", Integer(group, "RoundId"));
+        int64_t const size = Integer(Member(round, "GenericConfig"), "GroupSize", 4);
+        for (JsonObject* const place : displaced) {
+            int64_t slot = 1;
+            while (slots.contains(slot))
+                ++slot;
+            if (slot <= size)
+                (*place)["Order"] = slot;
+            else
+                (*place)["IsDeleted"] = true;
+            slots.emplace(slot, place);
+        }
+    }
+}
+
+// While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
+void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& merged)
+{
+    if (!merged.contains("Rounds") || !merged.contains("Groups"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        Json const& former = Find(List(base, "Rounds"), "Id", Integer(round, "Id"));
+        int64_t const courseId = Integer(round, "CourseId");
+        if (former.is_null() || courseId == 0 || courseId == Integer(former, "CourseId"))
+            continue;
+        Json const scorecard = ShowCourse(database, courseId, CourseDetail::WithScorecard).at("Scorecard");
+        auto const settle = [&](Json& place, char const* name, Json const& usual) {
+            int64_t const tee = Integer(place, name);
+            if (tee != 0 && Find(List(scorecard, "Teeboxes"), "Id", tee).is_null())
+                place.as_object()[name] = usual;
+        };
+        if (List(scorecard, "Holes").size() < 18 && round.as_object().contains("GenericConfig"))
+            round.at("GenericConfig").as_object()["HolesToPlay"] = "f9";
+        Json& tees = round.as_object()["DefaultTeeboxId"];
+        for (char const* name : {"Men", "Women"}) {
+            if (tees.is_object())
+                settle(tees, name, Member(Member(scorecard, "DefaultTeeboxId"), name));
+        }
+        for (Json& group : EditList(merged, "Groups")) {
+            if (Integer(group, "RoundId") != Integer(round, "Id"))
+                continue;
+            for (Json& place : EditList(group.as_object(), "Players")) {
+                Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
+                settle(place, "TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men"));
+            }
+        }
+    }
+}
+
+// While one phone chose nine holes, the other may have chosen one of the other nine for a start or a contest.
+void KeepHolesOfRound(JsonObject& merged)
+{
+    if (!merged.contains("Rounds") || !merged.contains("Groups"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
+        if (holes != "f9" && holes != "b9")
+            continue;
+        int64_t const first = holes == "f9" ? 1 : 10;
+        auto const isPlayed = [&](int64_t hole) { return hole >= first && hole < first + 9; };
+        auto const settle = [&](Json& starting, char const* name) {
+            if (!isPlayed(Integer(starting, name)))
+                starting.as_object()[name] = first;
+        };
+        settle(round.at("GenericConfig"), "DefaultStartHole");
+        for (Json& group : EditList(merged, "Groups")) {
+            if (Integer(group, "RoundId") == Integer(round, "Id"))
+                settle(group, "StartHole");
+        }
+        if (!Member(round, "Contests").is_object())
+            continue;
+        for (char const* name : {"ClosestToPin", "LongestDrive", "StraightestDrive"}) {
+            JsonArray& contests = EditList(round.at("Contests").as_object(), name);
+            contests.erase(std::remove_if(contests.begin(), contests.end(),
+                               [&](Json const& hole) { return !hole.is_int64() || !isPlayed(hole.as_int64()); }),
+                contests.end());
+        }
+    }
+}
+
+// ---- The matches of a round, whose groups have four slots. Slots 1 and 2 share a team, and so do 3 and 4.
+
+Json* FindPlayer(JsonObject& round, JsonObject const& place)
+{
+    return FindItem(EditList(round, "Players"), "UserId", Integer(place, "UserId"));
+}
+
+JsonObject& EditTeamOf(JsonObject& round, JsonObject const& place)
+{
+    Json& team = FindPlayer(round, place)->as_object()["Team"];
+    return team.is_object() ? team.as_object() : team.emplace_object();
+}
+
+bool HasPlayers(JsonObject const& round, int64_t teamId)
+{
+    return std::ranges::any_of(List(round, "Players"),
+        [&](Json const& player) { return !IsDeleted(player) && Integer(Member(player, "Team"), "Id") == teamId; });
+}
+
+bool IsInSlot(JsonObject const& round, Json const& group, JsonObject const& place)
+{
+    Json const& there = Find(
+        List(Find(List(round, "Groups"), "Id", Integer(group, "Id")), "Players"), "UserId", Integer(place, "UserId"));
+    return Integer(there, "Order") == Integer(place, "Order");
+}
+
+// The one who stays takes the other's team, with its scores.
+void MakeWay(JsonObject& round, JsonObject& leaving, JsonObject const& staying)
+{
+    leaving["IsDeleted"] = true;
+    JsonObject& team = EditTeamOf(round, leaving);
+    if (Integer(team, "Id") != 0)
+        EditTeamOf(round, staying) = team;
+    team = {{"Id", 0}, {"Order", 0}};
+}
+
+// Gives the players of two slots a team that nobody else has.
+void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vector<JsonObject*> const& teams)
+{
+    std::set<int64_t> formerIds;
+    for (JsonObject* const team : teams) {
+        formerIds.insert(Integer(*team, "Id"));
+        (*team)["Id"] = 0;
+    }
+    formerIds.erase(0);
+    if (teams.empty())
+        return;
+    auto const free = std::ranges::find_if(formerIds, [&](int64_t id) { return !HasPlayers(round, id); });
+    int64_t const sharedId = free != formerIds.end() ? *free : MakeTeamId(database);
+    for (JsonObject* const team : teams)
+        (*team)["Id"] = sharedId;
+
+    JsonArray& all = EditList(round, "Teams");
+    if (free == formerIds.end()) {
+        AddGamePart(database, gameId, "Teams", sharedId);
+        all.push_back(JsonObject{{"Id", sharedId}, {"Name", ""}});
+    }
+    for (int64_t const id : formerIds) {
+        if (Json* const team = HasPlayers(round, id) ? nullptr : FindItem(all, "Id", id))
+            team->as_object()["IsDeleted"] = true;
+    }
+}
+
+// Two phones may have changed the matches of a round at once. Of two players in one slot, the one stays whom the sender
+// has put there, and each pair of slots gets a team of its own again.
+void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    for (Json& group : EditList(merged, "Groups")) {
+        std::map<int64_t, JsonObject*> slots;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const slot = Integer(place, "Order");
+            JsonObject* player = &place.as_object();
+            Json const* const golfer = FindPlayer(merged, *player);
+            if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !golfer)
+                continue;
+            if (IsDeleted(*golfer)) { // Removed from the event meanwhile.
+                (*player)["IsDeleted"] = true;
+                continue;
+            }
+            auto const [other, isFree] = slots.emplace(slot, player);
+            if (isFree)
+                continue;
+            if (IsInSlot(sent, group, *player))
+                std::swap(player, other->second);
+            MakeWay(merged, *player, *other->second);
+        }
+        for (int64_t const first : {1, 3}) {
+            std::vector<JsonObject*> teams;
+            for (auto const& [slot, place] : slots) {
+                if (slot == first || slot == first + 1)
+                    teams.push_back(&EditTeamOf(merged, *place));
+            }
+            ShareTeam(database, gameId, merged, teams);
+        }
+    }
+}
+
+}
+
+JsonObject MergeGame(
+    Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current)
+{
+    JsonObject merged = MergeChanges(base, sent, current).as_object();
+    KeepOnePlace(sent, merged);
+    if (!IsOfEvent(game))
+        KeepChoiceWhole(base, sent, current, merged);
+    else if (Text(game.Record, "TournamentType") == "user")
+        SettleGroups(sent, current, merged);
+    KeepCorrectionsOfMoved(base, sent, current, merged);
+    KeepCourseWhole(database, base, merged);
+    KeepHolesOfRound(merged);
+    if (IsMatchUnderWay(game))
+        SettleMatches(database, game.Id, sent, merged);
+    return merged;
+}
+
+}
