@@ -130,7 +130,7 @@ bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
 }
 
 // Everybody whom the choice knows sits where it says.
-void SeatPlayers(JsonObject const& chosen, JsonObject& merged)
+void SeatByChoice(JsonObject const& chosen, JsonObject& merged)
 {
     Seats const seats = FindSeats(chosen);
     for (Json& player : EditList(merged, "Players")) {
@@ -182,7 +182,7 @@ void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject 
     bool const areSame =
         std::ranges::any_of(sentGroups, [&](int64_t groupId) { return otherGroups.contains(groupId); });
     if (areSame || (hasSentFormats && !otherGroups.empty()) || (hadOtherFormats && !sentGroups.empty()))
-        SeatPlayers(hadOtherFormats && !hasSentFormats ? current : sent, merged);
+        SeatByChoice(hadOtherFormats && !hasSentFormats ? current : sent, merged);
 }
 
 // The organiser of a tournament may use two devices. Who has been put into a place that the other one has given away stays

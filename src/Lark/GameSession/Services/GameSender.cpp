@@ -26,6 +26,7 @@ constexpr int NotFound = 404;
 
 // Two phones may have given away one place, or one of them may have removed the group or the team into which the other has
 // put somebody. Whoever has no place of their own then gets the next free one, if need be in a new group.
+// The server can't do it: it knows neither how many a format takes nor how its teams are formed.
 bool SeatPlayers(Game::GameEvent& game)
 {
     using namespace Game;
