@@ -216,9 +216,33 @@ void AppDB::Disconnect()
 
 void AppDB::OpenInMemory()
 {
-    Log::Error("No database file can be opened. Nothing will outlive this run.");
+    Log::Error("No database file can be opened. For now nothing will outlive this run.");
     ReportRefusal();
     Open(":memory:");
+    _isInMemory = true;
+}
+
+ErrorPtr AppDB::LeaveMemory()
+{
+    if (!_isInMemory || IOUtils::FileSize(_path) > 0 || IOUtils::FileSize(_path + "-journal") > 0)
+        return nullptr;
+    auto const newPath = _path + ".new";
+    std::error_code error;
+    std::filesystem::create_directories(std::filesystem::path(_path).parent_path(), error);
+    std::filesystem::remove(newPath, error);
+    KeepFromOthers(newPath);
+    std::unique_ptr<char, void (*)(void*)> const copy(sqlite3_mprintf("VACUUM INTO %Q", newPath.c_str()), sqlite3_free);
+    if (auto const failure = Execute(copy.get()))
+        return failure;
+    std::filesystem::rename(newPath, _path, error);
+    auto memory = std::move(_conn);
+    if (!error && Open(_path) == SQLITE_OK) {
+        _isInMemory = false;
+        return nullptr;
+    }
+    Disconnect();
+    _conn = std::move(memory);
+    return Error::Make("The database can't be moved to " + _path, ErrorCode::IOError);
 }
 
 // The new file is complete before it takes the place of the old one.

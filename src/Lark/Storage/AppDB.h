@@ -19,7 +19,7 @@ namespace Lark::Storage {
 //
 // Writes are synchronous and atomic: after a crash every key has its old or its new value. A damaged file is renamed to
 // "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read.
-// If no file can be opened, values are kept in memory. A write that the full disk refuses raises IOUtils::OnDiskFull.
+// If no file can be opened, values are kept in memory until LeaveMemory succeeds. A write that the full disk refuses raises IOUtils::OnDiskFull.
 class AppDB : public IAppService {
 public:
     enum DBKeyType {
@@ -69,6 +69,10 @@ public:
     ErrorPtr Begin();
     ErrorPtr Commit();
 
+    // Moves values that are only in memory to the disk. The error tells why it doesn't take them yet. A file with entries
+    // of its own is left to the next start.
+    ErrorPtr LeaveMemory();
+
     // For tests: the database can't grow any more, or can't be changed at all.
     void SimulateFullDisk(bool isFull);
     void SimulateLockedDisk(bool isLocked);
@@ -108,6 +112,7 @@ private:
     ErrorPtr Execute(char const* sql);
 
     std::string _path;
+    bool _isInMemory = false;
     bool _isDamaged = false;
     bool _isInTransaction = false;
     std::unique_ptr<sqlite3, Close> _conn;

@@ -58,10 +58,11 @@ ErrorPtr AppDBBLOBStore::Set(Pairs const& pairs)
 
 ErrorPtr AppDBBLOBStore::Apply(Changes const& changes)
 {
-    return WriteAll(*_appDB, changes, [this](auto const& change) {
+    auto const error = WriteAll(*_appDB, changes, [this](auto const& change) {
         auto const& [key, data] = change;
         return data ? _appDB->Set(_keyType, key, GenerateModTime(), *data) : _appDB->Delete(_keyType, key);
     });
+    return error ? error : _appDB->LeaveMemory();
 }
 
 ErrorPtr AppDBBLOBStore::Write(Changes changes)

@@ -270,6 +270,31 @@ TEST_CASE("What the disk refuses for a while is saved later, and the golfer is t
     MainLoop::SteerClock(0);
 }
 
+TEST_CASE("When the first start finds no room for a database, there is one as soon as there is room")
+{
+    MainLoop::SteerClock(0.5);
+    TemporaryFolder const folder;
+    auto const inTheWay = folder.Path + "/data";
+    auto const path = inTheWay + "/lark's.db";
+    CHECK(IOUtils::FileWrite(inTheWay, ""));
+    {
+        auto const db = std::make_shared<AppDB>(path);
+        KeyValueStore users(std::make_unique<AppDBBLOBStore>(db, AppDB::Users));
+        KeyValueStore reports(std::make_unique<AppDBBLOBStore>(db, AppDB::Reports));
+        CHECK(users.Set("name", std::string("Nora")));
+        CHECK(reports.Set("post", std::string("rude")));
+        CHECK(reports.Get<std::string>("post").Value().Data == "rude");
+        IOUtils::FileDelete(inTheWay);
+        for (int frame = 0; frame < 12; ++frame)
+            MainLoop::StepFrame();
+        CHECK(!users.Set("name", std::string("Henrik")));
+    }
+    MainLoop::SteerClock(0);
+    auto const db = std::make_shared<AppDB>(path);
+    CHECK(db->Get(AppDB::Users, "name") == "\"Henrik\"");
+    CHECK(db->Get(AppDB::Reports, "post") == "\"rude\"");
+}
+
 TEST_CASE("What was stored before the clock was set back has expired")
 {
     Device::StandIn<Device::SimulatedClock> clock;
