@@ -187,6 +187,32 @@ TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and sp
     CHECK(std::fabs(content->AnchoredPosition().Y) < 0.02f);
 }
 
+TEST_CASE_FIXTURE(StageTest, "A touch that stops a flung list opens none of its rows")
+{
+    auto const view = AddBox(Root, "View", 0, 0, 1080, 1900);
+    auto const content = AddBox(view, "Content", 0, 0, 1080, 20000);
+    view->AddComponent<ScrollView>()->Content = content;
+    auto const row = AddBox(content, "Row", 0, 0, 1080, 20000);
+    row->AddComponent<Box>();
+    int clicks = 0;
+    row->AddComponent<Button>()->OnClick.Add(row, [&] { ++clicks; });
+    Press({500, 500});
+    for (int i = 1; i <= 8; ++i)
+        Move({500, 500 + float(i) * 80});
+    Release({500, 1140});
+    Wait(0.5f);
+
+    Press({500, 900});
+    auto const place = content->AnchoredPosition();
+    Wait(0.1f);
+    CHECK_FALSE(row->GetComponent<Button>()->IsPressed());
+    Release({500, 900});
+    CHECK(clicks == 0);
+    CHECK(content->AnchoredPosition() == place);
+    Tap({500, 900});
+    CHECK(clicks == 1);
+}
+
 TEST_CASE_FIXTURE(StageTest, "Of two fingers on a list the first leads, and then the other goes on without a jump")
 {
     auto const view = AddBox(Root, "View", 0, 0, 1080, 1900);

@@ -12,6 +12,7 @@ namespace Lark::Stage {
 namespace {
 
 constexpr float Tolerance = 0.01f; // Units, for what rounding leaves.
+constexpr float MaxSpeedForTaps = 200; // Units per second. Nobody aims at a row that passes faster.
 
 // The further it is pulled the harder it gets; it never comes further than the view is long.
 float RubberDistance(float pulled, float viewSize)
@@ -186,7 +187,9 @@ void ScrollView::OnPotentialDrag(PointerEvent& event)
 {
     if (RoutesAcrossDrags)
         Pointers::SendToAncestors(GetNode(), &PotentialDragHandler::OnPotentialDrag, event);
-    _velocity = {}; // A touch stops it.
+    // A touch stops it, and does nothing else.
+    if (std::exchange(_velocity, {}).Length() > MaxSpeedForTaps)
+        event.IsEligibleForClick = false;
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event)

@@ -275,6 +275,8 @@ void Input::Press(Tracked& pointer)
     }
     Tell<PointerDownHandler>(event.Pressed, &PointerDownHandler::OnPointerDown, event);
     Tell<PotentialDragHandler>(event.Dragged, &PotentialDragHandler::OnPotentialDrag, event);
+    if (!event.IsEligibleForClick) // It has stopped a list, and what passed there doesn't stay pressed.
+        Tell<PointerUpHandler>(std::exchange(event.Pressed, {}), &PointerUpHandler::OnPointerUp, event);
 }
 
 void Input::Follow(Tracked& pointer)
