@@ -137,6 +137,17 @@ TEST_CASE_FIXTURE(StageTest, "A template sets fields, refers to nodes and binds 
     CHECK(card->Chosen == 9);
 }
 
+TEST_CASE_FIXTURE(StageTest, "A template finds its nodes also where it is used under the name of one of them")
+{
+    Templates::Define(
+        "Test/Titled", "<Node><TestCard _title='Title'/><Node Name='Title'><Label Text='Inside'/></Node></Node>");
+    Templates::Define("Test/Page", "<Node><Use Template='Test/Titled' Name='Title'/></Node>");
+    auto const page = Templates::Instantiate("Test/Page", Root);
+    auto const card = page->Find("Title")->GetComponent<TestCard>();
+    REQUIRE(card->_title);
+    CHECK(card->_title->Text() == "Inside");
+}
+
 TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
 {
     struct Case {

@@ -859,10 +859,12 @@ private:
         auto const first = path.substr(0, slash);
         if (!root)
             return nullptr;
-        auto const start = first == "."                ? own
-            : first == ".."                            ? own->Parent()
-            : first == "root" || first == root->Name() ? root
-                                                       : root->FindDeep(first);
+        auto start = first == "." ? own
+            : first == ".."       ? own->Parent()
+            : first == "root"     ? root
+                                  : root->FindDeep(first);
+        if (!start && first == root->Name()) // Last, as whoever uses the template may have named it like a node inside.
+            start = root;
         if (!start || slash == path.npos)
             return start;
         return start->Find(path.substr(slash + 1));

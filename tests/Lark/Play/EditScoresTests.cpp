@@ -80,6 +80,20 @@ TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of e
     CHECK_FALSE(Shows("Far Away"));
 }
 
+TEST_CASE_FIXTURE(EditScoresTest, "Where partners share a ball, the page names the team and offers the others")
+{
+    Start(Game::GameFormat::StrokePlayFoursome, 4);
+    OpenEditing();
+    auto const teams = Current->GetTeamsByGroupId(Group()->Id());
+    REQUIRE(teams.size() == 2);
+    CHECK(Sees(teams.front()->Name()));
+    Tap(teams.front()->Name());
+    Tap(teams.back()->Name());
+    Tap("Par 4");
+    Press(6);
+    CHECK(OnServer(teams.back()->Id, 1).Strokes == 6);
+}
+
 TEST_CASE_FIXTURE(EditScoresTest, "Who has withdrawn can still have a score corrected")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 2);
@@ -91,17 +105,16 @@ TEST_CASE_FIXTURE(EditScoresTest, "Who has withdrawn can still have a score corr
     CHECK(Strokes(0, 1) == 4);
 }
 
-TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored stays with its player")
+TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored ends with its player")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 2);
     Round()->SetHolesType(Game::HolesType::Back9);
     OpenEditing();
     Tap("Par 4");
     CHECK(Sees("HOLE 10 | PAR 4"));
-    Press(5);
     Press(6);
-    TapNode("CloseEntry");
     CHECK(OnServer(Me, 10).Strokes == 6);
+    CHECK_FALSE(IsOpen());
     CHECK(Current->PlayedHoles.size() == 1);
 }
 
