@@ -333,8 +333,9 @@ void EnterScoreOverlayView::Store(HoleScore const& score)
 void EnterScoreOverlayView::Finish(HoleScore const& score)
 {
     Store(score);
-    if (auto const next = Entry().NextWithoutScore(_currentPlayerId))
-        Select(_options.SinglePlayer ? _currentPlayerId : *next);
+    auto const next = _options.SinglePlayer ? std::nullopt : Entry().NextWithoutScore(_currentPlayerId);
+    if (next)
+        Select(*next);
     else
         TaskUtils::Forget(FinishHole());
 }
