@@ -241,6 +241,26 @@ TEST_CASE_FIXTURE(
     CHECK(findMissing() == std::set{Id(2), Id(3)});
 }
 
+TEST_CASE_FIXTURE(PlayedEvent, "Hidden final holes count for other groups once the organiser has ended the round")
+{
+    constexpr int strokePlay = 2;
+    Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", strokePlay, {0, 0});
+    Json game = Before;
+    JsonObject& round = EditList(game.as_object(), "Rounds").at(0).as_object();
+    round["GenericConfig"] = JsonObject{{"HideFinalHoles", 17}, {"HolesToPlay", "18"}};
+    Send(Path, game);
+    Score({{0, 3}});
+    auto const seenBy = [&](TestClient const& golfer) {
+        Json const shown = golfer.Get(Path + "?roundResults=True").Data;
+        return Text(Find(List(shown, "PlayerRoundResults"), "PlayerId", Organiser.UserId), "PrimaryToPar");
+    };
+    CHECK(seenBy(Golfers[1]) == "+3");
+    CHECK(seenBy(Golfers[4]) == "E");
+    round["IsCompleted"] = true;
+    Send(Path, game);
+    CHECK(seenBy(Golfers[4]) == "+3");
+}
+
 TEST_CASE_FIXTURE(PlayedEvent, "Who has a place in a round hears that it is removed, unless it is over")
 {
     Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", /*format=*/2, {0, 0, 0, 0});

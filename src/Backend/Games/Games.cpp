@@ -209,7 +209,7 @@ Answer GetNewResults(Request& request)
         news["PlayedHoles"] = ReadNewResults(request.Db, game.Id, "PlayedHoles", since);
         news["ContestResults"] = ReadNewResults(request.Db, game.Id, "ContestResults", since);
         if (request.QueryFlag("roundResults"))
-            news["PlayerRoundResults"] = ShowRoundResults(request.Db, game);
+            news["PlayerRoundResults"] = ShowRoundResults(request.Db, game, request.UserId);
     }
     return WithFreshness(request, game, std::move(news));
 }
@@ -403,7 +403,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
         {"Conversation", ShowGameConversation(request, game.Id)}, {"Children", ShowChildren(request.Db, game)},
         {"SponsorElements", JsonArray()}, {"Parent", ShowParent(request.Db, game)},
         {"Links", Member(game.Record, "Links")}, {"Courses", ShowCourses(request.Db, game.Record)},
-        {"PlayerRoundResults", request.QueryFlag("roundResults") ? ShowRoundResults(request.Db, game) : JsonArray()},
+        {"PlayerRoundResults",
+            request.QueryFlag("roundResults") ? ShowRoundResults(request.Db, game, request.UserId) : JsonArray()},
         {"PlayedHoles",
             request.QueryFlag("playedHoles") ? ReadResults(request.Db, game.Id, "PlayedHoles") : JsonArray()},
         {"ContestResults",

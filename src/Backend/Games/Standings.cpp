@@ -5,6 +5,7 @@
 #include <set>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameChecks.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/ScoringDocument.h"
 #include "Scoring/Formats.h"
@@ -129,14 +130,33 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
     }
 }
 
-JsonArray ShowRoundResults(Database& database, Game const& game)
+// Until its organiser ends it, a round can hide the last holes of each group from the others.
+static bool IsHidden(Game const& game, Json const& round, Json const& score, int64_t callerId)
 {
-    JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
+    Json const& settings = Member(round, "GenericConfig");
+    int64_t const hidden = Integer(settings, "HideFinalHoles"), hole = Integer(score, "HoleNumber");
+    if (hidden <= 0 || hole > 18 || Flag(round, "IsCompleted") || Integer(score, "RoundId") != Integer(round, "Id"))
+        return false;
+    std::string const holes = Text(settings, "HolesToPlay");
+    int64_t const count = holes == "f9" || holes == "b9" ? 9 : 18;
+    return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
+        int64_t const start = std::max<int64_t>(Integer(group, "StartHole"), 1);
+        return Integer(group, "RoundId") == Integer(round, "Id") && (hole - start + 18) % count >= count - hidden
+            && IsInGroup(game, group, Integer(score, "UserId")) && !IsInGroup(game, group, callerId);
+    });
+}
+
+JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerId)
+{
+    JsonArray const allScores = ReadResults(database, game.Id, "PlayedHoles");
     JsonArray results;
     for (Json const& round : List(game.Record, "Rounds")) {
         if (Flag(round, "IsDeleted"))
             continue;
         JsonObject const course = ReadCourseOfRound(database, round);
+        JsonArray scores;
+        std::ranges::copy_if(allScores, std::back_inserter(scores),
+            [&](Json const& score) { return !IsHidden(game, round, score, callerId); });
         Standings const standings = ScoreRound(game, round, course, scores);
         struct Sum {
             int Holes = 0, Strokes = 0, Par = 0;

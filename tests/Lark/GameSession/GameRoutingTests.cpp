@@ -297,6 +297,8 @@ TEST_CASE_FIXTURE(RoundTest, "Only the final holes of other groups are hidden")
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 15));
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 18));
     CHECK(!GameScoringUtils::IsHiddenHole(Me, 17));
+    Round()->IsCompleted = true;
+    CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
 }
 
 }

@@ -17,7 +17,8 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         Marked = 16,
         Tomorrow = 32,
         Disabled = 64,
-        Withdrawn = 128
+        Withdrawn = 128,
+        Scored = 256
     };
     struct {
         char const* Type;
@@ -34,6 +35,7 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         {"user", 0, false},
         {"user", Forced, true},
         {"user", Tomorrow, true},
+        {"user", Tomorrow | Scored, false}, // Moved while it was being played.
         {"rvb", Closed, true},
         {"rvb", Forced | Marked, false},
         {"org", Stranger, false},
@@ -52,6 +54,11 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         fixture.Round->GenericConfig.IsScoringDisabled = is(Disabled);
         fixture.Game->Players.front()->SetStatus(is(Withdrawn) ? "WD" : "");
         group->Status = is(Closed) ? "closed" : "";
+        if (is(Scored)) {
+            auto const& score = fixture.Game->PlayedHoles.emplace_back(std::make_shared<HoleScore>());
+            score->RoundId = fixture.Round->Id();
+            score->Strokes = 4;
+        }
         if (is(Marked))
             group->Players.front().HcpStatus = Handicaps::WHSRoundStatus::MARKED;
 

@@ -8,6 +8,7 @@
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -157,7 +158,8 @@ bool GameScoringUtils::IsHiddenHole(int64_t playerId, int holeNumber)
 {
     auto const& game = *GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    if (!round || round->GenericConfig.HideFinalHoles == 0)
+    int const hidden = round ? Game::ScoreUtils::CountHiddenHoles(*round) : 0;
+    if (hidden == 0)
         return false;
     auto const userId = Shell::SignedInUserId();
     if (playerId == userId || AreTeamMates(game, round->Id(), userId, playerId))
@@ -167,8 +169,7 @@ bool GameScoringUtils::IsHiddenHole(int64_t playerId, int holeNumber)
         return false;
     auto const score = HoleResultExtensions::FindResult(game.PlayedHoles, round->Id(), playerId, holeNumber);
     return score && score->IsPlayed()
-        && HolesTypeExtensions::IsHidden(
-            round->HolesType(), holeNumber, group->StartHole(), round->GenericConfig.HideFinalHoles);
+        && HolesTypeExtensions::IsHidden(round->HolesType(), holeNumber, group->StartHole(), hidden);
 }
 
 int PlayerExtensions::PlayingHcpPrimary(PlayerRef const& player)

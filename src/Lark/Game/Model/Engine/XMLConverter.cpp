@@ -6,6 +6,7 @@
 #include "Core/EnumNames.h"
 #include "Lark/Game/Model/Engine/XmlCacheList.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Scoring/GameDocument.h"
 
 // Every member of the document's elements has to be named below.
@@ -72,7 +73,7 @@ Document::Round ConvertRound(EventRound const& round)
         .Secondary = ConvertFormat(round.SecondaryConfig),
         .HolesToPlay = round.GenericConfig.HolesToPlay,
         .DefaultStartHole = round.GenericConfig.DefaultStartHole,
-        .HideFinalHoles = round.GenericConfig.HideFinalHoles,
+        .HideFinalHoles = ScoreUtils::CountHiddenHoles(round),
     };
 }
 

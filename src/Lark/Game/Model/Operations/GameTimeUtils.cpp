@@ -220,7 +220,10 @@ bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone)
 
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round)
 {
-    return round && IsRoundOpen(round->StartTime(), ZoneOf(game.GetCourseById(round->CourseId())));
+    auto const isOfRound = [&](auto const& score) { return score->RoundId == round->Id() && score->IsPlayed(); };
+    return round
+        && (IsRoundOpen(round->StartTime(), ZoneOf(game.GetCourseById(round->CourseId())))
+            || std::ranges::any_of(game.PlayedHoles, isOfRound));
 }
 
 bool IsGameOpen(GameEvent const& game) { return !game.Rounds.empty() && IsRoundOpen(game, game.Rounds.front()); }

@@ -41,7 +41,8 @@ void RefreshStartTime(SuperGameEvent& game);
 DateTime GetStartTimeForNewGroup(GameEvent const& game, EventRoundPtr const& round);
 DateTime GetNextStartTimeForNewGame(Courses::Course const* course); // The last full ten minutes.
 
-// A round is open from the beginning of its day at the club, for ever.
+// A round is open from the beginning of its day at the club, for ever. One that has been moved while it was being played
+// stays open.
 bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone);
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round);
 bool IsGameOpen(GameEvent const& game);

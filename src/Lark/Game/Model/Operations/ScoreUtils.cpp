@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Core/Text.h"
+#include "Lark/Game/Model/EventRound.h"
 
 namespace Lark::Game::ScoreUtils {
 
@@ -38,6 +39,11 @@ std::string ToScoreString(int score)
 Stage::Color ToParStringToColor(std::string_view toPar)
 {
     return Text::ParseInt(toPar).value_or(0) < 0 ? Stage::Color{1, 0, 0.122f, 1} : Stage::Color::Black();
+}
+
+int CountHiddenHoles(EventRound const& round)
+{
+    return round.IsCompleted == true ? 0 : round.GenericConfig.HideFinalHoles;
 }
 
 }

@@ -5,6 +5,10 @@
 
 #include "Stage/Color.h"
 
+namespace Lark::Game {
+class EventRound;
+}
+
 // How scores are shown.
 namespace Lark::Game::ScoreUtils {
 
@@ -18,5 +22,8 @@ std::string GetNetScore(bool validResult, bool usePoints, bool hasNetScores, int
 
 std::string ToScoreString(int score); // Strokes; "-" for 0, nothing below.
 Stage::Color ToParStringToColor(std::string_view toPar); // Red under par, else black.
+
+// The last holes of each group that the others don't see, until the organiser ends the round.
+int CountHiddenHoles(EventRound const& round);
 
 }
