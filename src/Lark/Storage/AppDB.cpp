@@ -218,6 +218,8 @@ void AppDB::OpenInMemory()
 {
     Log::Error("No database file can be opened. For now nothing will outlive this run.");
     ReportRefusal();
+    if (IOUtils::FileSize(_path) == 0)
+        IOUtils::FileDelete(_path); // The next start would miss its entries.
     Open(":memory:");
     _isInMemory = true;
 }

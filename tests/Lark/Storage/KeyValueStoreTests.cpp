@@ -1,4 +1,8 @@
+#include <csignal>
+#include <optional>
+
 #include <doctest/doctest.h>
+#include <sys/resource.h>
 
 #include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
@@ -45,6 +49,27 @@ private:
     TemporaryFolder _folder;
     std::optional<TimeSpan> _expiry;
     std::shared_ptr<KeyValueStore> _store;
+};
+
+// No file can be written.
+class NoRoom {
+public:
+    NoRoom()
+    {
+        getrlimit(RLIMIT_FSIZE, &_before);
+        rlimit const none{0, _before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~NoRoom()
+    {
+        setrlimit(RLIMIT_FSIZE, &_before);
+        std::signal(SIGXFSZ, _signal);
+    }
+    NoRoom(NoRoom const&) = delete;
+
+private:
+    void (*_signal)(int) = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit _before{};
 };
 
 }
@@ -273,18 +298,21 @@ TEST_CASE("What the disk refuses for a while is saved later, and the golfer is t
 TEST_CASE("When the first start finds no room for a database, there is one as soon as there is room")
 {
     MainLoop::SteerClock(0.5);
+    MainLoop::RunContinuations(); // What earlier tests have left.
+    int damages = 0;
+    auto const listener = OnDamage().Add([&damages] { ++damages; });
     TemporaryFolder const folder;
-    auto const inTheWay = folder.Path + "/data";
-    auto const path = inTheWay + "/lark's.db";
-    CHECK(IOUtils::FileWrite(inTheWay, ""));
+    auto const path = folder.Path + "/lark's.db";
     {
-        auto const db = std::make_shared<AppDB>(path);
+        std::optional<NoRoom> noRoom(std::in_place);
+        auto db = std::make_shared<AppDB>(path);
+        db = std::make_shared<AppDB>(path); // The second start finds no room either.
         KeyValueStore users(std::make_unique<AppDBBLOBStore>(db, AppDB::Users));
         KeyValueStore reports(std::make_unique<AppDBBLOBStore>(db, AppDB::Reports));
         CHECK(users.Set("name", std::string("Nora")));
         CHECK(reports.Set("post", std::string("rude")));
         CHECK(reports.Get<std::string>("post").Value().Data == "rude");
-        IOUtils::FileDelete(inTheWay);
+        noRoom.reset();
         for (int frame = 0; frame < 12; ++frame)
             MainLoop::StepFrame();
         CHECK(!users.Set("name", std::string("Henrik")));
@@ -293,6 +321,8 @@ TEST_CASE("When the first start finds no room for a database, there is one as so
     auto const db = std::make_shared<AppDB>(path);
     CHECK(db->Get(AppDB::Users, "name") == "\"Henrik\"");
     CHECK(db->Get(AppDB::Reports, "post") == "\"rude\"");
+    MainLoop::RunContinuations();
+    CHECK(damages == 0);
 }
 
 TEST_CASE("What was stored before the clock was set back has expired")
