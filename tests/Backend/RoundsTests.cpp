@@ -15,6 +15,7 @@ struct OpenRound {
     char const* Name = "Open";
     int64_t Start = 0;
     bool HasGroup = true;
+    bool HasScore = false;
 };
 
 void AddRound(TestClient const& golfer, OpenRound const& round)
@@ -28,6 +29,12 @@ void AddRound(TestClient const& golfer, OpenRound const& round)
             "Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}"}}]}})",
             round.Name, golfer.UserId, round.HasGroup ? group : "", s_localId - 1, ToIso(round.Start)));
     REQUIRE(answer.Status == 200);
+    if (!round.HasScore)
+        return;
+    std::string const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":4}}])",
+        Integer(List(answer.Data, "Rounds").at(0), "Id"), golfer.UserId);
+    std::string const path = fmt::format("3/game/{}/playedholes", Integer(answer.Data, "Id"));
+    REQUIRE(golfer.Send("PATCH", path, score).Status == 200);
 }
 
 }
@@ -88,10 +95,12 @@ TEST_CASE("Of several open rounds, the next one in which the golfer has a group 
     AddRound(ann, {.Name = "Singles", .Start = now + 4 * 3600});
     AddRound(ann, {.Name = "Four-ball", .Start = now - 600});
     AddRound(ann, {.Name = "Yesterday", .Start = now - 20 * 3600});
+    AddRound(ann, {.Name = "Tomorrow", .Start = now + 20 * 3600});
+    AddRound(ann, {.Name = "Postponed", .Start = now + 21 * 3600, .HasScore = true});
     std::string names;
     for (Json const rounds = ann.Get("2/user/me/ongoingrounds").Data; Json const& round : rounds.as_array())
         names += Text(round, "Name") + " ";
-    CHECK(names == "Four-ball Singles Yesterday Ungrouped ");
+    CHECK(names == "Four-ball Singles Postponed Yesterday Ungrouped ");
 }
 
 TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over")

@@ -127,7 +127,7 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
         {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
 }
 
-// What can be played today or was left open. First come those in which the golfer has a group, by their start; eight hours
+// What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has a group, by their start; eight hours
 // after it, nobody is on the course any more.
 Answer GetOngoingRounds(Request& request)
 {
@@ -136,7 +136,7 @@ Answer GetOngoingRounds(Request& request)
     JsonArray rounds;
     for (Row const& row :
         request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
-                          "AND StartTime BETWEEN 1 AND unixepoch() + 43200 "
+                          "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0) "
                           "ORDER BY HasGroup DESC, StartTime < unixepoch() - 28800, StartTime, RoundId",
             userId))
         rounds.push_back(lister.Show(row));
