@@ -230,6 +230,26 @@ TEST_CASE("Two phones that change the pairs at once don't make a pair of three")
     CHECK(team(0) != team(1));
 }
 
+TEST_CASE("Of two players whom an organiser puts into one place on two devices, the later one stays there")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5},{"UserId":-6},{"UserId":-7}],"Teams":[],"Groups":[{"Id":-3,"RoundId":-2,"Players":[
+            {"UserId":-5,"Order":1},{"UserId":-6,"Order":2},{"UserId":-7,"Order":3}]}]})")
+                          .Data;
+    auto const moveToLast = [&](size_t player) {
+        Json changed = made;
+        changed.at("Groups").at(0).at("Players").at(player).at("Order") = 4;
+        Json const game = AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(changed)).Data;
+        return List(List(game, "Groups").at(0), "Players");
+    };
+    moveToLast(0);
+    JsonArray const places = moveToLast(2);
+    CHECK(Integer(places.at(0), "Order") == 1); // The next free one.
+    CHECK(Integer(places.at(2), "Order") == 4);
+}
+
 TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")
 {
     TestClient const ann = NewGolfer();

@@ -214,6 +214,21 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(teamOf(game, Cy) != 0);
         CHECK(teamOf(game, Cy) == teamOf(game, Bo));
     }
+    SUBCASE("Both move somebody into one slot")
+    {
+        send({{Ann, 0, 1}, {Bo, 0, 2}, {Cy, 0, 3}});
+        Json const former = Ann.Get(round).Data;
+        auto const move = [&](TestClient const& who) {
+            Json game = former;
+            JsonObject& group = EditList(game.as_object(), "Groups").at(0).as_object();
+            FindItem(EditList(group, "Players"), "UserId", who.UserId)->as_object()["Order"] = 4;
+            return AnotherPhoneOf(Ann).Send("PATCH", round, boost::json::serialize(game)).Data;
+        };
+        move(Ann);
+        Json const game = move(Cy);
+        CHECK(slotOf(game, Cy, 0) == 4);
+        CHECK(slotOf(game, Ann, 0) == 0);
+    }
     SUBCASE("One places a golfer whom the other removes from the event")
     {
         ChangePlayers(

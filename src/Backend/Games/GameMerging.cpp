@@ -383,13 +383,8 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
         for (Json& place : EditList(group.as_object(), "Players")) {
             int64_t const slot = Integer(place, "Order");
             JsonObject* player = &place.as_object();
-            Json const* const golfer = FindPlayer(merged, *player);
-            if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !golfer)
+            if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !FindPlayer(merged, *player))
                 continue;
-            if (IsDeleted(*golfer)) { // Removed from the event meanwhile.
-                (*player)["IsDeleted"] = true;
-                continue;
-            }
             auto const [other, isFree] = slots.emplace(slot, player);
             if (isFree)
                 continue;
