@@ -56,7 +56,7 @@ void FillHole(ScorecardHoleStruct& target, Game const& game, Board const& board,
     Hole const& course = game.Course[size_t(i)];
     target.par = course.Par;
     target.handicap = card.IsFemale ? course.StrokeIndexWomen : course.StrokeIndexMen;
-    target.toPar = hole.ToPar;
+    target.toPar = board.Kind.IsCombined ? hole.Result : hole.ToPar; // The mark fits the score that it surrounds.
     target.isRudevUsed = hole.IsErased;
     target.isSkinWon = hole.IsSkinWon;
     target.isHidden = (card.Hidden >> i & 1) != 0;

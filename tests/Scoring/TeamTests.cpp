@@ -78,6 +78,20 @@ TEST_CASE("Better ball compares net scores")
     CHECK(ge_plugin_get_topar(2) == 0); // A player is asked for: the answer is the team's.
 }
 
+TEST_CASE("Where balls are added up, a hole's mark is that of the net sum")
+{
+    for (int const format : {5, 14, 22}) {
+        CAPTURE(format);
+        TestRound round = MakeTeam(format, {"4", "5"});
+        round.Params = {{"NUMTOSELECT", "2"}};
+        round.Players[0].Handicap = 36;
+        round.Players[1].Handicap = 36;
+        CardAnswer const card = GetTeamCard(round);
+        CHECK(card.Holes[0].score < 0);
+        CHECK(card.Holes[0].toPar == card.Holes[0].score);
+    }
+}
+
 TEST_CASE("Low scratch and net takes the two scores from different players")
 {
     TestRound round = MakeTeam(14, {"4", "6"});
