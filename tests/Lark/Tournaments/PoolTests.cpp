@@ -1,3 +1,4 @@
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/RvBService.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Tournaments/Screens/Pool/PlayerTiles.h"
@@ -86,6 +87,18 @@ TEST_CASE_FIXTURE(PoolTest, "After a failed Done the picks count once, and a gue
     Tap("Done");
     CHECK(Sees("Player pool"));
     CHECK(Current().GetPlayers().size() == 2);
+}
+
+TEST_CASE_FIXTURE(PoolTest, "Players can be added without a network")
+{
+    MakeEvent(1);
+    Open("/rvb/playerpool");
+    Server.Disconnect();
+    Tap("Add players");
+    Settle();
+    CHECK_FALSE(Controls::LoadingIndicator::IsVisible());
+    CreateGuest();
+    CHECK(Sees("2/72"));
 }
 
 TEST_CASE_FIXTURE(PoolTest, "Picks outlast the back key, but not Cancel or another event")

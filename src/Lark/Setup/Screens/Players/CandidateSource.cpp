@@ -58,20 +58,31 @@ Task<> CandidateSource::Open()
     if (!community)
         TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
 
+    co_await LoadRecent();
+}
+
+Task<> CandidateSource::LoadRecent()
+{
     auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
     auto recent = games.GetPlayedWithNoFetch(/*failIfExpired=*/true);
-    while (!recent) {
+    if (!recent) {
         auto const fetched = co_await _recentLoad.Also(games.GetPlayedWith());
-        if (!fetched.HasError()) {
-            recent = fetched.Value();
-            break;
+        if (fetched.HasError()) {
+            fetched.Error()->DebugLog("CandidateSource::LoadRecent", /*isWarning=*/true);
+            TaskUtils::Forget(LoadRecentOnceBack());
+            co_return;
         }
-        fetched.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
-        co_await _recentLoad.Also(Api::Connection::UntilBack());
+        recent = fetched.Value();
     }
     for (auto const& user : *recent)
         _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
     _onChanged();
+}
+
+Task<> CandidateSource::LoadRecentOnceBack()
+{
+    co_await _recentLoad.Also(Api::Connection::UntilBack());
+    co_await LoadRecent();
 }
 
 void CandidateSource::Search(std::string text)

@@ -23,7 +23,8 @@ class CandidateSource : public Trackable {
 public:
     CandidateSource(Stage::Component const* owner, std::function<void()> onChanged);
 
-    Task<> Open(); // Begins anew. Ends when the recent partners have come.
+    // Begins anew. Ends when the recent partners have come, or couldn't: then they follow once the network is back.
+    Task<> Open();
     void Close() { _communityChanged.End(); }
     void Search(std::string text); // A text of fewer than two characters ends the search.
 
@@ -36,6 +37,8 @@ public:
     Event<> OnFound; // New search results, before `onChanged`.
 
 private:
+    Task<> LoadRecent();
+    Task<> LoadRecentOnceBack();
     Task<> StartUserSearch(std::string text);
 
     std::function<void()> _onChanged;
