@@ -27,7 +27,7 @@ using Text = boost::json::string_view;
 class JsonReader {
 public:
     static constexpr size_t max_object_size = size_t(-1);
-    static constexpr size_t max_array_size = size_t(-1);
+    static constexpr size_t max_array_size = 100'000; // An item of a few letters can become a record of kilobytes.
     static constexpr size_t max_key_size = size_t(-1);
     static constexpr size_t max_string_size = size_t(-1);
 

@@ -184,6 +184,18 @@ TEST_CASE("Real numbers are read exactly and written as short as possible")
     CHECK(std::isnan(Json::Read<double>(Json::Write(std::nan(""))).Value()));
 }
 
+TEST_CASE("A list without end is refused before it fills the memory")
+{
+    auto const read = [](int count) {
+        std::string text = "[";
+        for (int i = 0; i < count; ++i)
+            text += "1,";
+        return Json::Read<std::vector<int>>(text + "1]");
+    };
+    CHECK_FALSE(read(90'000).HasError());
+    CHECK(read(110'000).HasError());
+}
+
 TEST_CASE("An object that holds itself can't be written")
 {
     auto const golfer = std::make_shared<Golfer>();
