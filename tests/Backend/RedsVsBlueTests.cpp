@@ -111,6 +111,13 @@ TEST_CASE_FIXTURE(EventTest, "Who joins a Red-vs-Blue event later can be placed 
     CHECK(!Flag(Side(Event, Cy), "PlayerIsGrouped"));
 }
 
+TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event")
+{
+    char const* const round = R"({"Id":-30,"Rounds":[{"Id":-31,"CourseId":1001}]})";
+    CHECK(Bo.Send("POST", Event + "/children", round).Status == 403);
+    CHECK(Ann.Send("POST", Event + "/children", round).Status == 200);
+}
+
 TEST_CASE_FIXTURE(EventTest, "A change of an event's player reaches the rounds that have no scores yet")
 {
     SUBCASE("another side, which they only get before the first score")

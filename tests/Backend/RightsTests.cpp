@@ -203,6 +203,88 @@ TEST_CASE("Players of an organiser's game keep the scores of their own group, an
     CHECK(score(ownId) == 200);
 }
 
+TEST_CASE("Players leave the rounds of a game, its kind and who sees it to its organiser")
+{
+    struct Case {
+        char const* Type;
+        char const* Change;
+        bool IsOver = false;
+    } constexpr cases[] = {
+        {"", R"("Rounds":[])"},
+        {"", R"("Rounds":null)"},
+        {"", R"("Rounds":[{"Id":ROUND,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00","IsDeleted":true}])"},
+        {"", R"("Rounds":[{"Id":ROUND,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00","IsCompleted":true}])"},
+        {"", R"("IsPrivate":false)"},
+        {"", R"("TournamentType":"org")"},
+        {"", R"("Players":[],"Groups":[])", /*IsOver=*/true},
+        {"user", R"("Players":[],"Groups":[],"Teams":[])"},
+        {"user", R"("Name":"Mine")"},
+    };
+    for (auto const& [type, change, isOver] : cases) {
+        PlayedGame const game("private");
+        TestClient const player = NewGolfer();
+        auto const set = fmt::format(
+            R"({{"Name":"Cup","TournamentType":"{0}","Players":[{{"UserId":{1}}},{{"UserId":{2}}}],
+                "Rounds":[{{"Id":{3},"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00","IsCompleted":{4}}}],
+                "Groups":[{{"Id":-7,"RoundId":{3},"Players":[{{"UserId":{1}}},{{"UserId":{2}}}]}}]}})",
+            type, game.Owner.UserId, player.UserId, game.RoundId, isOver);
+        REQUIRE(game.Owner.Send("PATCH", game.Path, set).Status == 200);
+
+        auto const read = [&] {
+            Json const now = game.Owner.Get(game.Path).Data;
+            REQUIRE(List(now, "Rounds").size() == 1);
+            Json const& round = List(now, "Rounds").at(0);
+            return fmt::format("{} {} {} {} {} {} {}", Text(now, "Name"), Text(now, "TournamentType"),
+                Flag(now, "IsPrivate"), Flag(round, "IsDeleted"), Flag(round, "IsCompleted"),
+                List(now, "Players").size(), List(now, "Groups").size());
+        };
+        std::string const before = read();
+        std::string sent = fmt::format(
+            R"({{"ConfigVersion":{},{}}})", Integer(game.Owner.Get(game.Path).Data, "ConfigVersion"), change);
+        if (size_t const id = sent.find("ROUND"); id != std::string::npos)
+            sent.replace(id, 5, std::to_string(game.RoundId));
+        CAPTURE(sent);
+        CHECK(player.Send("PATCH", game.Path, sent).Status == 200);
+        CHECK(read() == before);
+    }
+}
+
+TEST_CASE("Players of a tournament end the round of their group, and correct a tee")
+{
+    PlayedGame const game("public");
+    TestClient const player = NewGolfer();
+    auto const send = [&](TestClient const& who, char const* status, int tee) {
+        return who
+            .Send("PATCH", game.Path,
+                fmt::format(R"({{"TournamentType":"user","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+                    "Groups":[{{"Id":-7,"RoundId":{2},"Status":"{3}","Players":[{{"UserId":{1},"TeeboxId":{4}}}]}}]}})",
+                    game.Owner.UserId, player.UserId, game.RoundId, status, tee))
+            .Data;
+    };
+    Json played = send(game.Owner, "open", 10011);
+    JsonObject& group = EditList(played.as_object(), "Groups").at(0).as_object();
+    group["Status"] = "closed";
+    EditList(group, "Players").at(0).as_object()["TeeboxId"] = 10012;
+    Json const saved = player.Send("PATCH", game.Path, boost::json::serialize(played)).Data;
+    Json const& now = List(saved, "Groups").at(0);
+    CHECK(Text(now, "Status") == "closed");
+    CHECK(Integer(List(now, "Players").at(0), "TeeboxId") == 10012);
+    CHECK(player.Send("POST", fmt::format("2/game/{}/user/{}/refreshhcps?hcp=-54", Integer(saved, "Id"), player.UserId))
+              .Status
+        == 403);
+}
+
+TEST_CASE("Nobody gets a place in a group who isn't in the game")
+{
+    PlayedGame const game("public");
+    TestClient const stranger = NewGolfer();
+    Json const saved = game.Change({{"Groups",
+                                       JsonArray{JsonObject{{"Id", -7}, {"RoundId", game.RoundId},
+                                           {"Players", JsonArray{JsonObject{{"UserId", stranger.UserId}}}}}}}})
+                           .Data;
+    CHECK(Flag(List(List(saved, "Groups").at(0), "Players").at(0), "IsDeleted"));
+}
+
 TEST_CASE("A private game leaves no trace in what a friend reads about its player")
 {
     PlayedGame const game("private");

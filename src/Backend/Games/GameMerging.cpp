@@ -17,8 +17,8 @@ namespace Lark::Backend {
 
 namespace {
 
-// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and whoever
-// has been removed from the game has no place.
+// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and who isn't
+// in the game, or not any more, has no place.
 void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
 {
     if (!merged.contains("Groups"))
@@ -32,7 +32,7 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
                 continue;
             JsonObject* leaving = &place.as_object();
             if (Json const* const player = FindItem(List(merged, "Players"), "UserId", userId);
-                player && IsDeleted(*player)) {
+                !player || IsDeleted(*player)) {
                 (*leaving)["IsDeleted"] = true;
                 continue;
             }

@@ -85,15 +85,54 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
     return SentPart(known ? known.Object("Record") : game.Record);
 }
 
-// Only the organiser opens a round again.
-void KeepEndedRounds(JsonObject& merged, JsonObject const& current)
+// In a tournament or an event, and once the organiser has ended a round, players only end the rounds of their groups and
+// correct tees.
+void KeepSetUp(JsonObject const& current, JsonObject& merged)
 {
-    if (!merged.contains("Rounds"))
+    JsonObject const theirs = std::exchange(merged, current);
+    if (!merged.contains("Groups"))
         return;
-    for (Json& round : EditList(merged, "Rounds")) {
-        if (Flag(Find(List(current, "Rounds"), "Id", Integer(round, "Id")), "IsCompleted"))
-            round.as_object()["IsCompleted"] = true;
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& own = Find(List(theirs, "Groups"), "Id", Integer(group, "Id"));
+        if (Flag(Find(List(current, "Rounds"), "Id", Integer(group, "RoundId")), "IsCompleted"))
+            continue;
+        if (Text(own, "Status") == "closed")
+            group.as_object()["Status"] = "closed";
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            Json const& tee = Member(Find(List(own, "Players"), "UserId", Integer(place, "UserId")), "TeeboxId");
+            if (!tee.is_null())
+                place.as_object()["TeeboxId"] = tee;
+        }
     }
+}
+
+// Friends set up their round together. But whether there is one, who sees it, and when it has ended for everybody is the
+// choice of who made the game.
+void KeepRounds(JsonObject const& current, JsonObject& merged)
+{
+    for (char const* name : {"IsPrivate", "TournamentType", "SuperTeams", "RoundTemplate"}) {
+        merged.erase(name);
+        if (current.contains(name))
+            merged[name] = current.at(name);
+    }
+    JsonArray rounds;
+    for (Json const& former : List(current, "Rounds")) {
+        Json const* const changed = FindItem(List(merged, "Rounds"), "Id", Integer(former, "Id"));
+        JsonObject& round = rounds.emplace_back(changed ? *changed : former).as_object();
+        round["IsDeleted"] = IsDeleted(former);
+        if (Flag(round, "IsCompleted"))
+            round["IsCompleted"] = Member(former, "IsCompleted");
+    }
+    merged["Rounds"] = std::move(rounds);
+}
+
+void KeepOrganisersChoices(Game const& game, JsonObject const& current, JsonObject& merged)
+{
+    auto const hasEnded = [](Json const& round) { return Flag(round, "IsCompleted"); };
+    if (IsLedByOrganiser(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded))
+        KeepSetUp(current, merged);
+    else
+        KeepRounds(current, merged);
 }
 
 // A tournament's rounds are played in the formats of its template. A round that is new has just got them. Returns those
@@ -185,6 +224,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     }
 
     Json changes = IsReadOnly(game, request.UserId) ? JsonObject() : SentPart(sent.as_object());
+    if (game.ParentId != 0)
+        changes.as_object().erase("SuperTeams"); // A round of an event is no event itself.
     CheckShape(changes.as_object());
     GiveRealIds(database, ids, gameId, changes.as_object());
     ids.Replace(changes);
@@ -195,10 +236,11 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject theirs = base;
     Merge(theirs, changes.as_object());
     JsonObject merged = MergeGame(database, game, base, theirs, current);
+    bool const hasChanged = merged != current || isAdopted;
     if (!game.IsOrganiser)
-        KeepEndedRounds(merged, current);
+        KeepOrganisersChoices(game, current, merged);
     auto const newFormats = PassOnFormats(game, merged, current);
-    if (merged != current || isAdopted) {
+    if (hasChanged) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.
         if (!IsMatchUnderWay(game))

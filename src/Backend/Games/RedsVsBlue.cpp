@@ -90,6 +90,8 @@ Game ReadEvent(Request const& request, GameRight right)
 Answer AddChild(Request& request)
 {
     Game const event = ReadEvent(request, GameRight::Edit);
+    if (!event.IsOrganiser)
+        throw Refusal::Forbidden("Only its organiser adds rounds to an event");
     Json child = request.Body();
     if (List(child, "Rounds").empty())
         throw Refusal(400, 400, 1010, "The game has no round");
