@@ -285,6 +285,24 @@ TEST_CASE("Nobody gets a place in a group who isn't in the game")
     CHECK(Flag(List(List(saved, "Groups").at(0), "Players").at(0), "IsDeleted"));
 }
 
+// All players' phones load it, and everybody waits for the server to score it.
+TEST_CASE("A game and its scores have a size that everybody can bear")
+{
+    PlayedGame const game("public");
+    auto const add = [&](char const* list, int count, JsonObject item) {
+        JsonArray items;
+        for (int id = 1; id <= count; ++id) {
+            item[std::string_view(list) == "Players" ? "UserId" : "Id"] = -id;
+            items.push_back(item);
+        }
+        return game.Owner.Send("PATCH", game.Path, boost::json::serialize(JsonObject{{list, items}})).Code;
+    };
+    CHECK(add("Players", 501, {}) == "400/1000");
+    CHECK(add("Groups", 100, {{"Players", JsonArray(101, JsonObject{{"UserId", 1}})}}) == "400/1000");
+    CHECK(add("Groups", 1, {{"Weather", std::string(2'000'000, 'x')}}) == "400/1000");
+    CHECK(game.Score(game.Owner.UserId, fmt::format(R"("Strokes":4,"Weather":"{}")", std::string(4000, 'x'))) == 400);
+}
+
 TEST_CASE("A private game leaves no trace in what a friend reads about its player")
 {
     PlayedGame const game("private");

@@ -1,11 +1,13 @@
 #include "Backend/Games/GameChecks.h"
 
 #include <algorithm>
+#include <functional>
 
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedHole.h"
+#include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Standard.h"
 #include "Backend/Users/Users.h"
 #include "Backend/Users/UserRights.h"
@@ -16,6 +18,13 @@ namespace Lark::Backend {
 namespace {
 
 constexpr int MostStrokes = 999; // As many as the scoring engine takes.
+
+// Far more than any game needs. All phones of its players load it, and everybody waits while the server scores it.
+constexpr size_t LongestResult = 4'000;
+constexpr size_t LongestGame = 2'000'000;
+constexpr size_t MostPlaces = 10'000; // With those that have been left.
+constexpr size_t MostPlayers = 500;
+constexpr size_t MostPlayerRounds = 5'000; // Players times rounds.
 
 Refusal WrongPart(std::string const& message) { return {400, 400, 1011, message}; }
 
@@ -85,6 +94,19 @@ JsonObject StandardResult()
     return result;
 }
 
+// `otherRounds` are those of the games around it in a Red-vs-Blue event.
+void CheckSize(JsonObject const& record, size_t otherRounds)
+{
+    size_t places = 0;
+    for (Json const& group : List(record, "Groups"))
+        places += List(group, "Players").size();
+    size_t const players = PlayerIds(record).size();
+    size_t const rounds = otherRounds + size_t(std::ranges::count_if(List(record, "Rounds"), std::not_fn(IsDeleted)));
+    if (places > MostPlaces || players > MostPlayers || rounds * players > MostPlayerRounds
+        || boost::json::serialize(record).size() > LongestGame)
+        throw Refusal(400, 400, 1000, "This game is too large");
+}
+
 // -1 stands for "not entered".
 bool IsCount(Json const& value)
 {
@@ -108,10 +130,12 @@ void CheckShape(JsonObject const& record)
     static Json const standard = StandardGame();
     if (!IsLike(record, standard))
         throw Refusal(400, 400, 1000, "This is no game");
+    CheckSize(record, 0);
 }
 
 void CheckGame(Request const& request, Game const& game, JsonObject const& record)
 {
+    CheckSize(record, ChildIds(request.Db, game.ParentId != 0 ? game.ParentId : game.Id).size());
     for (std::string_view const list : NumberedLists) {
         for (Json const& item : List(record, list)) {
             // Red is 1 and blue is 2 in every event.
@@ -176,7 +200,7 @@ bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t compe
 void CheckResult(Database& database, Game const& game, Json const& result, int64_t competitorId)
 {
     static Json const standard = StandardResult();
-    if (!IsLike(result, standard))
+    if (!IsLike(result, standard) || boost::json::serialize(result).size() > LongestResult)
         throw WrongPart("This is no result");
     int64_t const hole = Integer(result, "HoleNumber");
     if (!HasPart(database, game.Id, "Rounds", Integer(result, "RoundId"))
