@@ -30,7 +30,8 @@ endif()
 
 # Paths in debug information are relative, so that all worktrees can share one object.
 add_compile_options(${LARK_FLAGS} ${LARK_WARNINGS} -ffile-compilation-dir=.)
-add_link_options(-fuse-ld=mold -pthread)
+# What runs before main lies together, so that a start reads little of the program.
+add_link_options(-fuse-ld=mold -Wl,-z,keep-text-section-prefix -pthread)
 if(LARK_SANITIZE)
     add_link_options(-fsanitize=address,undefined)
 endif()

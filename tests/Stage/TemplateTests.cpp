@@ -96,6 +96,34 @@ struct TestBadge : Component {
 
 ComponentType const RegisteredBadge = ComponentType::Add<TestBadge>("TestBadge");
 
+namespace Home {
+
+struct Row : Component {};
+ComponentType const Registered = ComponentType::Add<Row>("TestHome.Row");
+
+}
+
+namespace Away {
+
+struct Row : Component {};
+ComponentType const Registered = ComponentType::Add<Row>("TestAway.Row");
+
+}
+
+namespace Nowhere {
+
+struct Row : Component {};
+
+}
+
+}
+
+TEST_CASE_FIXTURE(
+    StageTest, "Components whose classes have the same name are told apart, also one that no template knows")
+{
+    CHECK(ComponentType::Of(*Root->AddComponent<Home::Row>()) == ComponentType::Find("TestHome.Row"));
+    CHECK(ComponentType::Of(*Root->AddComponent<Away::Row>()) == ComponentType::Find("TestAway.Row"));
+    CHECK(ComponentType::Of(*Root->AddComponent<Nowhere::Row>()) == nullptr);
 }
 
 TEST_CASE_FIXTURE(StageTest, "A template sets fields, refers to nodes and binds handlers with constants")

@@ -1,7 +1,9 @@
 #include "Stage/Templates/ComponentType.h"
 
 #include "Core/Log.h"
+#include "Core/TypeName.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 namespace Lark::Stage {
@@ -29,19 +31,29 @@ ComponentType const* ComponentType::Find(std::string_view name)
     return found == GetTypes().end() ? nullptr : &found->second;
 }
 
+// A type is called what its class is, perhaps after the feature: "Chat.Row". One of each Row tells whose it is. To make one
+// of every type would read most of the program from the disk at the start.
 ComponentType const* ComponentType::Of(Component const& component)
 {
-    static auto const byClass = [] {
-        std::unordered_map<std::type_info const*, ComponentType const*> types;
-        for (auto const& [name, type] : GetTypes()) {
-            auto const made = type.Make();
-            auto const& sample = *made;
-            types[&typeid(sample)] = &type;
-        }
+    static auto const namesakes = [] {
+        std::unordered_multimap<std::string_view, ComponentType const*> types;
+        for (auto const& [name, type] : GetTypes())
+            types.emplace(name.substr(name.rfind('.') + 1), &type);
         return types;
     }();
-    auto const found = byClass.find(&typeid(component));
-    return found == byClass.end() ? nullptr : found->second;
+    static std::unordered_map<std::type_info const*, ComponentType const*> byClass;
+    auto const [place, isNew] = byClass.try_emplace(&typeid(component));
+    auto& type = place->second;
+    if (!isNew)
+        return type;
+    auto const className = TypeName(typeid(component));
+    auto const [first, last] = namesakes.equal_range(std::string_view(className).substr(className.rfind(':') + 1));
+    auto const found = std::find_if(first, last, [&](auto const& namesake) {
+        auto const made = namesake.second->Make();
+        auto const& sample = *made;
+        return typeid(sample) == typeid(component);
+    });
+    return type = found == last ? nullptr : found->second;
 }
 
 }

@@ -13,6 +13,7 @@
 #include "Stage/Templates/XmlFile.h"
 
 #include <algorithm>
+#include <cassert>
 #include <charconv>
 #include <map>
 #include <optional>
@@ -349,6 +350,7 @@ private:
         }
         if (!component)
             component = node->AddComponent(type->Make());
+        assert(ComponentType::Of(*component) == type); // Else its name isn't that of its class.
         _fillings.push_back({scope, element, component, type});
     }
 
