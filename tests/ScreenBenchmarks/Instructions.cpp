@@ -40,7 +40,8 @@ int64_t CountInstructions(std::function<void()> const& work)
     CALLGRIND_TOGGLE_COLLECT;
     CALLGRIND_DUMP_STATS;
 
-    constexpr std::string_view Mark = "\ntotals: ";
+    // Not "totals": that adds up the functions, and those that the server uses too, SQLite's for instance, keep its part.
+    constexpr std::string_view Mark = "\nsummary: ";
     auto const dump = IOUtils::FileRead(fmt::format("{}.{}", path, ++dumps)).value();
     return std::stoll(dump.substr(dump.rfind(Mark) + Mark.size()));
 }
