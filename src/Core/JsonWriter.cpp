@@ -128,28 +128,32 @@ private:
         if (!_isFirst)
             _text += ',';
         _isFirst = false;
-        BreakLine(_depth);
+        if (_options.IsIndented)
+            BreakLine(_depth);
     }
 
     void Close(char bracket)
     {
-        if (!_isFirst)
+        if (!_isFirst && _options.IsIndented)
             BreakLine(_depth - 1);
         _text += bracket;
         _isFirst = false;
     }
 
-    void BreakLine(int depth)
-    {
-        if (_options.IsIndented)
-            _text.append("\n").append(size_t(2 * depth), ' ');
-    }
+    void BreakLine(int depth) { _text.append("\n").append(size_t(2 * depth), ' '); }
 
     void WriteKey(std::string_view key)
     {
         Separate();
         WriteText(key);
-        _text += _options.IsIndented ? ": " : ":";
+        EndKey();
+    }
+
+    void EndKey()
+    {
+        _text += ':';
+        if (_options.IsIndented)
+            _text += ' ';
     }
 
     bool WriteObject(MemberTable const& table, void const* object)
@@ -165,7 +169,8 @@ private:
                 Separate();
                 _text += '"'; // Names in the code need no escapes.
                 _text += _options.ByName ? member.Name() : member.Key();
-                _text += _options.IsIndented ? "\": " : "\":";
+                _text += '"';
+                EndKey();
                 isWritten = isWritten && Write(member.Type(), value, member.IsText());
             });
         };
@@ -286,7 +291,7 @@ private:
     {
         char digits[24];
         auto const [end, error] = std::to_chars(digits, digits + sizeof(digits), value);
-        _text.append(digits, end);
+        _text.append(digits, size_t(end - digits));
     }
 
     template<typename T>

@@ -1,6 +1,7 @@
 #include "Stage/Scene.h"
 
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Renderer.h"
@@ -17,6 +18,26 @@ namespace Lark::Stage {
 namespace {
 
 Scene* s_latest = nullptr;
+
+// Those that `stays` refuses leave the list. Pages stay in the scene when they are closed, so this is kept short.
+template<typename Update, typename Stays>
+void UpdateAll(std::vector<Component*>& components, Update const& update, Stays const& stays)
+{
+    bool haveAllStayed = true;
+    for (std::size_t i = 0, count = components.size(); i < count; ++i) {
+        auto const component = components[i];
+        if (component->IsActiveAndEnabled()) {
+            try {
+                update(*component);
+            } catch (...) {
+                ReportUnhandled("An update of " + component->GetNode()->Path());
+            }
+        }
+        haveAllStayed = stays(component) && haveAllStayed;
+    }
+    if (!haveAllStayed)
+        std::erase_if(components, [&](Component* component) { return !stays(component); });
+}
 
 }
 
@@ -92,26 +113,20 @@ void Scene::RunUpdates()
         if (component->_isRunning)
             AddToUpdates(component);
     }
-    for (std::size_t i = 0, count = _updates.size(); i < count; ++i) {
-        if (_updates[i]->_isRunning)
-            _updates[i]->Run(&Component::OnUpdate);
-    }
-    std::erase_if(_updates, [](Component* component) {
-        component->_isInUpdates = component->_isRunning && component->_wantsUpdate;
-        return !component->_isInUpdates;
-    });
+    UpdateAll(
+        _updates, [](Component& component) { component.OnUpdate(); },
+        [](Component* component) {
+            return component->_isInUpdates = component->_isRunning && component->_wantsUpdate;
+        });
 }
 
 void Scene::RunLateUpdates()
 {
-    for (std::size_t i = 0, count = _lateUpdates.size(); i < count; ++i) {
-        if (_lateUpdates[i]->_isRunning)
-            _lateUpdates[i]->Run(&Component::OnLateUpdate);
-    }
-    std::erase_if(_lateUpdates, [](Component* component) {
-        component->_isInLateUpdates = component->_isRunning && component->_wantsLateUpdate;
-        return !component->_isInLateUpdates;
-    });
+    UpdateAll(
+        _lateUpdates, [](Component& component) { component.OnLateUpdate(); },
+        [](Component* component) {
+            return component->_isInLateUpdates = component->_isRunning && component->_wantsLateUpdate;
+        });
 }
 
 void Scene::AddToUpdates(Component* component)
