@@ -118,6 +118,15 @@ TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event")
     CHECK(Ann.Send("POST", Event + "/children", round).Status == 200);
 }
 
+TEST_CASE_FIXTURE(EventTest, "A substitute who gets a side during a round can be placed there")
+{
+    ChangePlayers([&](JsonArray& players) { players.push_back(JsonObject{{"UserId", Cy.UserId}}); });
+    for (int const side : {1, 2}) {
+        ChangePlayers([&](JsonArray& players) { players.back().as_object()["SuperTeam"] = JsonObject{{"Id", side}}; });
+        CHECK(Integer(Side(Begun, Cy), "Id") == 1); // As the event has scores, the first choice stays.
+    }
+}
+
 TEST_CASE_FIXTURE(EventTest, "A change of an event's player reaches the rounds that have no scores yet")
 {
     SUBCASE("another side, which they only get before the first score")

@@ -136,6 +136,19 @@ void FollowPlayer(Game& game, Json const& former, Json const& player)
     }
 }
 
+// Who is in no match of a round under way can still be given a side there: a substitute, say.
+void FollowSide(Game& game, Json const& player)
+{
+    int64_t const userId = Integer(player, "UserId");
+    auto const isPlaying = [&](Json const& group) {
+        Json const& place = Find(List(group, "Players"), "UserId", userId);
+        return !IsDeleted(group) && !place.is_null() && !IsDeleted(place);
+    };
+    Json* const own = FindItem(EditList(game.Record, "Players"), "UserId", userId);
+    if (own && SideOf(*own) != SideOf(player) && std::ranges::none_of(List(game.Record, "Groups"), isPlaying))
+        own->as_object()["SuperTeam"] = Member(player, "SuperTeam");
+}
+
 void AddNewcomer(Game& game, Json const& player)
 {
     JsonArray& players = EditList(game.Record, "Players");
@@ -326,6 +339,8 @@ void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlaye
                 && (IsDeleted(player) || SideOf(player) != SideOf(*former)
                     || Real(player, "Hcp") != Real(*former, "Hcp")))
                 FollowPlayer(game, *former, player);
+            if (hasScores && !IsDeleted(player))
+                FollowSide(game, player);
         }
         if (game.Record != before)
             WriteGame(database, game);

@@ -337,6 +337,21 @@ TEST_CASE("A player who is added again to a Red-vs-Blue event moves to the new s
     CHECK(TournamentUtils::IsAppTournament(&event));
 }
 
+TEST_CASE("Who comes back to a Red-vs-Blue event keeps the side only after having played for it")
+{
+    SuperGameEvent event(1, "Cup", 7, DateTime(2026, 5, 2, 8));
+    auto const side = std::make_shared<SuperTeam>();
+    side->Id = 1;
+    event.SuperTeams.push_back(side);
+    for (bool const hasPlayed : {false, true}) {
+        event.AddPlayer(GameFixture::MakePlayer(5), side, false);
+        event.GetPlayer(5)->SuperTeam.PlayerHasResultsEntered = hasPlayed;
+        event.DeletePlayer(5);
+        event.AddPlayer(GameFixture::MakePlayer(5), nullptr, false);
+        CHECK(event.GetPlayer(5)->SuperTeam.Id == (hasPlayed ? 1 : 0));
+    }
+}
+
 TEST_CASE("Names for lists and for narrow places")
 {
     Player player;
