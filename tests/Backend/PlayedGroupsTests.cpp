@@ -222,7 +222,11 @@ TEST_CASE_FIXTURE(
     constexpr int strokePlay = 2;
     Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", strokePlay, {0, 0, 0, 0});
     Json game = Before;
-    EditList(EditList(game.as_object(), "Groups").at(0).as_object(), "Players").at(3).as_object()["IsDeleted"] = true;
+    JsonArray& groups = EditList(game.as_object(), "Groups");
+    EditList(groups.at(0).as_object(), "Players").at(3).as_object()["IsDeleted"] = true;
+    Player(game, Id(4));
+    groups.push_back(JsonObject{{"Id", LocalId - 9}, {"RoundId", RoundId()},
+        {"Players", JsonArray{JsonObject{{"UserId", Id(4)}, {"Order", 1}}}}});
     Send(Path, game);
     auto const findMissing = [&] {
         std::set<int64_t> missing;
@@ -236,9 +240,12 @@ TEST_CASE_FIXTURE(
     Score({{0, 0}, {1, 1}});
     CHECK(findMissing() == std::set{Id(3)});
     game = Organiser.Get(Path).Data;
+    EditList(game.as_object(), "Groups").at(0).as_object()["Status"] = "closed";
+    Send(Path, game);
+    CHECK(findMissing() == std::set{Id(2), Id(3)}); // The other group is still out.
     EditList(game.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
     Send(Path, game);
-    CHECK(findMissing() == std::set{Id(2), Id(3)});
+    CHECK(findMissing() == std::set{Id(2), Id(3), Id(4)});
 }
 
 TEST_CASE_FIXTURE(PlayedEvent, "Hidden final holes count for other groups once the organiser has ended the round")

@@ -200,6 +200,16 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
     for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
         CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
 
+    // Nor has anybody a place as long as the last holes are a secret.
+    for (bool const isEnded : {false, true}) {
+        Json changed = ann.Get(path).Data;
+        JsonObject& round = EditList(changed.as_object(), "Rounds").at(0).as_object();
+        round["IsCompleted"] = isEnded;
+        round["GenericConfig"].as_object()["HideFinalHoles"] = 3;
+        CHECK(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
+        CHECK(resultOf(ann) == int(isEnded));
+    }
+
     CHECK(ann.Send("DELETE", path).Status == 200);
     Json const news = bo.Get("2/user/me/notifications").Data;
     for (Json const& item : ToList(news))

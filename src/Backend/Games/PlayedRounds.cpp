@@ -165,7 +165,7 @@ private:
             .TeeName = Text(tee, "teeboxName"),
             .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
             .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
-            .Place = standing ? standing->Place : 0,
+            .Place = standing && !HidesFinalHoles(_round) ? standing->Place : 0,
             .LongestDrive = FindLongestDrive(userId)};
         for (Json const* score : _scores[userId]) {
             Json const& hole = Find(List(scorecard, "Holes"), "HoleNumber", Integer(*score, "HoleNumber"));

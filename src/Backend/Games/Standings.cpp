@@ -102,11 +102,11 @@ Standing const* FindStanding(std::vector<Standing> const& standings, int64_t use
     return found == standings.end() ? nullptr : &*found;
 }
 
-// Players and teams miss a round when it has begun without a place for them, or when it is over before they have a
-// score. It is theirs to miss only if others of their kind have results in it.
+// Players and teams miss a round when it has begun without a place for them, or when it is over, at least for their
+// group, before they have a score. It is theirs to miss only if others of their kind have results in it.
 static void AddMissed(Game const& game, Json const& round, std::set<int64_t> const& scorers, JsonArray& results)
 {
-    std::set<int64_t> players, teams, placed;
+    std::set<int64_t> players, teams, placed; // The last are those who may still score.
     for (Json const& group : List(game.Record, "Groups")) {
         for (Json const& place : List(group, "Players")) {
             if (IsDeleted(group) || IsDeleted(place))
@@ -114,7 +114,7 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
             int64_t const userId = Integer(place, "UserId"), teamId = TeamIdIn(game.Record, place);
             players.insert(userId);
             teams.insert(teamId);
-            if (Integer(group, "RoundId") == Integer(round, "Id"))
+            if (Integer(group, "RoundId") == Integer(round, "Id") && Text(group, "Status") != "closed")
                 placed.insert({userId, teamId});
         }
     }
@@ -130,18 +130,24 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
     }
 }
 
-// Until its organiser ends it, a round can hide the last holes of each group from the others.
+bool HidesFinalHoles(Json const& round)
+{
+    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted");
+}
+
+// Whether it is one of the last holes of a group that isn't the caller's.
 static bool IsHidden(Game const& game, Json const& round, Json const& score, int64_t callerId)
 {
-    Json const& settings = Member(round, "GenericConfig");
-    int64_t const hidden = Integer(settings, "HideFinalHoles"), hole = Integer(score, "HoleNumber");
-    if (hidden <= 0 || hole > 18 || Flag(round, "IsCompleted") || Integer(score, "RoundId") != Integer(round, "Id"))
+    int64_t const hole = Integer(score, "HoleNumber");
+    if (hole > 18 || Integer(score, "RoundId") != Integer(round, "Id"))
         return false;
+    Json const& settings = Member(round, "GenericConfig");
     std::string const holes = Text(settings, "HolesToPlay");
     int64_t const count = holes == "f9" || holes == "b9" ? 9 : 18;
+    int64_t const shown = count - Integer(settings, "HideFinalHoles");
     return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
         int64_t const start = std::max<int64_t>(Integer(group, "StartHole"), 1);
-        return Integer(group, "RoundId") == Integer(round, "Id") && (hole - start + 18) % count >= count - hidden
+        return Integer(group, "RoundId") == Integer(round, "Id") && (hole - start + 18) % count >= shown
             && IsInGroup(game, group, Integer(score, "UserId")) && !IsInGroup(game, group, callerId);
     });
 }
@@ -154,9 +160,12 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
         if (Flag(round, "IsDeleted"))
             continue;
         JsonObject const course = ReadCourseOfRound(database, round);
-        JsonArray scores;
-        std::ranges::copy_if(allScores, std::back_inserter(scores),
-            [&](Json const& score) { return !IsHidden(game, round, score, callerId); });
+        JsonArray shown;
+        if (HidesFinalHoles(round)) {
+            std::ranges::copy_if(allScores, std::back_inserter(shown),
+                [&](Json const& score) { return !IsHidden(game, round, score, callerId); });
+        }
+        JsonArray const& scores = HidesFinalHoles(round) ? shown : allScores;
         Standings const standings = ScoreRound(game, round, course, scores);
         struct Sum {
             int Holes = 0, Strokes = 0, Par = 0;

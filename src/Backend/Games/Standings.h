@@ -27,6 +27,9 @@ struct Standings {
     std::vector<Standing> Side;
 };
 
+// Until its organiser ends it, a round can hide the last holes of each group from the others.
+bool HidesFinalHoles(Json const& round);
+
 // Empty for a round that can't be scored yet, for example one without a course. Hides no final holes.
 Standings ScoreRound(Database& database, Game const& game, Json const& round);
 

@@ -138,6 +138,20 @@ TEST_CASE("The other rounds of a tournament are told in the order in which they 
     CHECK_FALSE(result().attribute("underWay").as_bool());
 }
 
+TEST_CASE("A round that nobody has ended is over after two days, while the tournament goes on")
+{
+    Document document;
+    document.AddGroupOf({1});
+    document.Game->IsMultiround = true;
+    auto const status = [&] {
+        return std::string(document.Read().child("groups").first_child().attribute("status").value());
+    };
+    document.Clock->Now = DateTime(2026, 5, 4, 7);
+    CHECK(status().empty());
+    document.Clock->Now = DateTime(2026, 5, 4, 9);
+    CHECK(status() == "closed");
+}
+
 TEST_CASE("What is written again after a change is what would be written anew")
 {
     Document document;

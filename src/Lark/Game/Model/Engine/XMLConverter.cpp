@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "Core/EnumNames.h"
+#include "Lark/Base/ServerTime.h"
 #include "Lark/Game/Model/Engine/XmlCacheList.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
@@ -77,10 +78,18 @@ Document::Round ConvertRound(EventRound const& round)
     };
 }
 
+// Many organisers forget to end a round. After two days the server counts it as over, and so do the other rounds' boards.
+bool IsOver(GameEvent const& game, EventRound const& round)
+{
+    bool const isForgotten = game.IsMultiround && !round.StartTime().IsDefault()
+        && ServerTime::Time() - round.StartTime() > TimeSpan::FromDays(2);
+    return game.IsCompleted || round.IsCompleted.value_or(false) || isForgotten;
+}
+
 std::vector<Document::Group> ConvertGroups(GameEvent const& game, EventRound const& round)
 {
     int64_t const roundId = round.Id();
-    bool const isOver = game.IsCompleted || round.IsCompleted.value_or(false);
+    bool const isOver = IsOver(game, round);
     std::vector<Document::Group> groups;
     for (auto const& group : game.Groups) {
         if (group->RoundId() != roundId)
@@ -229,7 +238,7 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
             results.push_back({.PlayerId = result.PlayerId,
                 .RoundId = result.RoundId,
                 .Later = game.GetRoundOrder(other) - order,
-                .IsUnderWay = other && !other->IsCompleted.value_or(false) && result.HolesPlayed > 0
+                .IsUnderWay = other && !IsOver(game, *other) && result.HolesPlayed > 0
                     && result.HolesPlayed < HolesTypeExtensions::HoleCount(other->HolesType()),
                 .HolesPlayed = result.HolesPlayed,
                 .Strokes = result.Strokes,
