@@ -43,6 +43,22 @@ TEST_CASE_FIXTURE(RoundTest, "Another golfer joins by the join code, and only wa
     CHECK(GameManager::IsSpectating());
 }
 
+TEST_CASE_FIXTURE(
+    RoundTest, "Who joins by the join code can score a group that still plays when the first one has ended")
+{
+    Start(StrokePlayIndividual, 2);
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Move(*Current, Ids[1]);
+    Group()->Status = Game::RoundGroupStatus::Closed;
+    Current->OnPropertyChanged();
+    Settle();
+    SignOut();
+    SignIn("henrik.sandell");
+    CHECK(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    CHECK(OpenRoute() == "/groupselection/join");
+    CHECK(GameManager::CurrentGroup()->HasPlayer(Ids[1]));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The view code of a finished round leads to its leaderboard, however it is typed")
 {
     Start(StrokePlayIndividual, 1);

@@ -1,6 +1,7 @@
 #include "Backend/Database.h"
 #include "Core/Json.h"
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/GameSession/TestGame.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 
 namespace Lark::GameSession {
@@ -120,31 +121,57 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
 {
     int golfers = 1;
     size_t groups = 1;
+    bool haveScored = false, hasOtherEnded = false;
     SUBCASE("in the other team") {}
     SUBCASE("in a new group")
     {
         golfers = 3;
         groups = 2;
+        SUBCASE("") {}
+        SUBCASE("although both have scores, which would change the result of a team of three") { haveScored = true; }
+        SUBCASE("rather than in one that has ended its round")
+        {
+            hasOtherEnded = true;
+            groups = 3;
+        }
     }
     Start(Game::GameFormat::MatchPlayBetterBall, golfers);
+    for (int player = 0; haveScored && player < golfers; ++player)
+        Enter(player, 1, 1, 5);
+    if (hasOtherEnded) {
+        Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false)->Status =
+            Game::RoundGroupStatus::Closed;
+        Settle();
+    }
     auto const place = [&](Game::GameEvent& game, std::string_view golfer) {
         auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
         auto const round = game.Rounds.front();
         REQUIRE(
-            game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.front(), /*order=*/golfers + 1,
+            game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.back(), /*order=*/golfers + 1,
                 /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
     };
     auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
     seenByOther->GameCode = Current->GameCode;
     place(*seenByOther, "henrik.sandell");
-    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(Current->Id()) + "?joinCode=" + Current->GameCode,
-        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    auto const game = "PATCH 3/game/" + std::to_string(Current->Id());
+    auto const code = "?joinCode=" + Current->GameCode;
+    Server.Send("henrik.sandell", game + code, Lark::Json::Write(*seenByOther, {.ForRequest = true}));
 
+    auto const enter = [&](Game::GameEvent& scored, std::string_view golfer) {
+        if (haveScored)
+            REQUIRE(Testing::EnterScore(scored, Server.UserId(golfer), 1, 4));
+    };
+    enter(*seenByOther, "henrik.sandell");
+    if (haveScored)
+        Server.Send("henrik.sandell", game + "/playedholes" + code, Lark::Json::Write(seenByOther->PlayedHoles));
     place(*Current, "maja.forsell");
+    enter(*Current, "maja.forsell");
     Settle();
     CHECK(Current->Players.size() == size_t(golfers) + 2);
+    CHECK(Current->PlayedHoles.size() == (haveScored ? Current->Players.size() : 0));
     CHECK(Current->Groups.size() == groups);
-    CHECK(Group()->GetPlayers().size() == size_t(golfers) + 3 - groups);
+    CHECK(Group()->GetPlayers().size() == (golfers == 1 ? 3 : 4));
+    CHECK(Current->Groups.back()->GetPlayers().size() == (golfers == 1 ? 3 : 1));
     for (auto const& team : Current->Teams)
         CHECK(Current->GetPlayersByTeamId(team->Id).size() <= 2);
     CHECK(Games.LocalEventStore.GetLocalGames().empty());

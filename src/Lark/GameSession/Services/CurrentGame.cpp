@@ -1,5 +1,6 @@
 #include "Lark/GameSession/Services/CurrentGame.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Core/Format.h"
@@ -189,10 +190,15 @@ int64_t CurrentGame::FindKeptGroup() const
     return group && !group->IsDeleted() ? group->Id() : 0;
 }
 
+// One that still plays, if there is any: the others can only be watched.
 int64_t CurrentGame::FindFirstGroup() const
 {
     auto const groups = _game->GetGroups(_roundId);
-    return Round() && !groups.empty() ? groups.front()->Id() : 0;
+    if (!Round() || groups.empty())
+        return 0;
+    auto const playing =
+        std::ranges::find_if(groups, [](auto const& group) { return group->Status != Game::RoundGroupStatus::Closed; });
+    return (playing != groups.end() ? *playing : groups.front())->Id();
 }
 
 // ---- Spectating ----

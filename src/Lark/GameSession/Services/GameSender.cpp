@@ -1,6 +1,7 @@
 #include "Lark/GameSession/Services/GameSender.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "Core/CollectionExtensions.h"
@@ -49,19 +50,27 @@ bool SeatPlayers(Game::GameEvent& game)
                 || moveTo(GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
         };
 
+        auto const hasScores = [&](PlayerPtr const& player) {
+            return !game.GetHoleScoresByUserId(round->Id(), player->UserId).empty();
+        };
         auto players = game.GetPlayers();
-        std::ranges::reverse(players); // Who came first stays.
+        std::ranges::reverse(players); // Who came first stays, and rather who has scores.
+        std::ranges::stable_partition(players, std::not_fn(hasScores));
         for (auto const& player : players) {
             auto const group = game.GetGroupByUserId(round->Id(), player->UserId);
             auto const team = game.GetTeamByUserId(player->UserId);
             bool const hasPlace = group && team && !team->IsDeleted();
+            // A group may have one player too many who has scores in it, but in a team they would change its result.
             bool const isTooMany = hasPlace
-                && (isFullFor(*group, player->UserId)
-                    || std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam());
-            if (hasPlace && (!isTooMany || !game.GetHoleScoresByUserId(round->Id(), player->UserId).empty()))
+                && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
+                    || (isFullFor(*group, player->UserId) && !hasScores(player)));
+            if (hasPlace && !isTooMany)
                 continue;
             auto groups = game.GetGroups(round->Id());
             std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
+            std::erase_if(groups, [&](auto const& other) { // Nobody scores there any more.
+                return other != group && other->Status == RoundGroupStatus::Closed;
+            });
             seat(group ? group->GetPlayer(player->UserId)
                        : PlayerRef(*player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, /*status=*/{},
                              round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender)),
