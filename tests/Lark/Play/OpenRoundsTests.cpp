@@ -59,6 +59,21 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
 }
 
+TEST_CASE_FIXTURE(AppTest, "A round that opens late doesn't take the golfer from where they have gone meanwhile")
+{
+    SignIn();
+    CHECK(Sees("Henrik"));
+    Server.Hold("GET game/*");
+    Tap("Henrik");
+    Tap("Play golf");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
+    CHECK(Server.Count("GET game/*") == 1);
+    Server.Release("GET game/*");
+    Settle();
+    CHECK(OpenRoute() == "/playgolfmenu");
+    CHECK(GameManager::Current()->Id() == 0);
+}
+
 TEST_CASE_FIXTURE(
     AppTest, "On the home page a removed round makes way for the next, and the last takes its room with it")
 {

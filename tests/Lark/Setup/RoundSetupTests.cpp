@@ -296,6 +296,23 @@ TEST_CASE_FIXTURE(SetupTest, "No round begins on a course whose holes aren't kno
     CHECK(Sees("This course can't be played"));
 }
 
+TEST_CASE_FIXTURE(SetupTest, "Who goes back while the next page is on its way isn't taken there later")
+{
+    RefuseLocation();
+    OpenWizard();
+    Pick(FarCourse());
+    Reach("/coursesetup/wizard");
+    Settle();
+    Server.Hold();
+    TapNode("NextButton");
+    PressBack();
+    auto const route = OpenRoute();
+    CHECK(route != "/coursesetup/wizard");
+    Server.Release();
+    Settle();
+    CHECK(OpenRoute() == route);
+}
+
 TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a question")
 {
     OpenRunningRound();

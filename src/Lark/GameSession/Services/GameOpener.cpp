@@ -14,6 +14,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -40,9 +41,13 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
     if (auto const error = CheckRequest(_session, !Text::IsBlank(id) && id != "0"))
         co_return error;
     auto const sessionNumber = _games.SessionNumber();
+    Handle<Shell::ViewBase> const page(Shell::RouteViewController::CurrentView());
     auto const found = co_await Find(id, idType);
     if (sessionNumber != _games.SessionNumber())
         co_return Error::InvalidSession();
+    // The user has gone elsewhere meanwhile, perhaps to set up another game.
+    if (page && page != Shell::RouteViewController::CurrentView())
+        throw TaskCancelled();
     if (found.HasError()) {
         Report("GameManager::LoadById: ", found.Error());
         co_return found.Error();

@@ -370,8 +370,8 @@ private:
         if (!GameManager::Current()->IsConfigured()) {
             // A competition's round replaces this one, which the server shouldn't get before the user has chosen.
             auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
-            auto const competitions =
-                co_await Services::Need<CompetitionService>().API.GetByCourseId(course->Id, /*forceRefresh=*/true);
+            auto const competitions = co_await _courseLoad.Only(
+                Services::Need<CompetitionService>().API.GetByCourseId(course->Id, /*forceRefresh=*/true));
             if (!competitions.HasError() && WeeklyCompetitionOverlay::TryOpen(competitions.Value(), course))
                 co_return;
             GameManager::Current()->SetIsConfigured(true);
