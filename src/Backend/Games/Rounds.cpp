@@ -127,8 +127,8 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
         {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
 }
 
-// What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has a group, by their start; eight hours
-// after it, nobody is on the course any more.
+// What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has
+// a group, by their start; eight hours after it, nobody is on the course any more.
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);

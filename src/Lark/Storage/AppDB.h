@@ -19,7 +19,8 @@ namespace Lark::Storage {
 //
 // Writes are synchronous and atomic: after a crash every key has its old or its new value. A damaged file is renamed to
 // "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read.
-// If no file can be opened, values are kept in memory until LeaveMemory succeeds. A write that the full disk refuses raises IOUtils::OnDiskFull.
+// If no file can be opened, values are kept in memory until LeaveMemory succeeds. A write that the full disk refuses raises
+// IOUtils::OnDiskFull.
 class AppDB : public IAppService {
 public:
     enum DBKeyType {

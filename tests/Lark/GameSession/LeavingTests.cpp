@@ -241,6 +241,33 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who leaves a tournament and comes back to k
     CHECK(!Shows("You are no longer playing"));
 }
 
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "Who keeps the scores of a round and is given a place in it goes on with the own group")
+{
+    auto const me = SignIn();
+    auto& db = Server.Db();
+    auto const made = Backend::MakeGame(db, {Server.UserId("henrik.sandell")}, /*courseId=*/1001, Backend::UnixNow(),
+        Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    Backend::AddGame(db, made);
+    auto const joinCode = db.SelectText("SELECT JoinCode FROM Games WHERE Id = ?", made.Id);
+    REQUIRE(Await(GameManager::LoadById(joinCode, GameIdType::Code)).Value());
+    auto const former = GameManager::Current()->Groups.front()->Id();
+    SUBCASE("kept before") { GameManager::SetCurrentGroupId(former); }
+    SUBCASE("just chosen") { GameManager::SetSelectedGroup(former); }
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    Settle();
+    CHECK(!Shows("You are no longer playing"));
+    REQUIRE(GameManager::CurrentGroupId() == former);
+
+    auto const seen = Json::Read<Game::GameEventPtr>(Json::Write(*GameManager::Current())).Value();
+    auto const group = Game::GroupUtils::AddGroupToRound(*seen, seen->Rounds.front(), /*ignoreEvent=*/true);
+    REQUIRE(Setup::GroupLayout::AddPlayer(*seen, seen->Rounds.front(), group, Game::GameFixture::MakePlayer(me)));
+    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(made.Id), Json::Write(*seen, {.ForRequest = true}));
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    REQUIRE(GameManager::CurrentGroup());
+    CHECK(GameManager::CurrentGroup()->HasPlayer(me));
+}
+
 TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and isn't led to another group")
 {
     auto const me = SignIn();
@@ -270,6 +297,14 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and
     {
         organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
         CHECK(OpenRoute() == path); // The group's scores may still be kept here.
+    }
+    SUBCASE("but not by oneself, on another device")
+    {
+        db.Execute("UPDATE Games SET CreatorId = ? WHERE Id = ?", me, made.Id);
+        organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
+        CHECK(!GameManager::Current()->HasPlayer(me));
+        CHECK(!Shows("You are no longer playing"));
+        return;
     }
     SUBCASE("with the group")
     {
