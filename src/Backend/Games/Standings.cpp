@@ -8,6 +8,7 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/ScoringDocument.h"
+#include "Backend/Time.h"
 #include "Scoring/Formats.h"
 #include "Scoring/GameReader.h"
 
@@ -132,7 +133,9 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
 
 bool HidesFinalHoles(Json const& round)
 {
-    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted");
+    int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
+    bool const isForgotten = start > 0 && start < UnixNow() - LongestOpenRound;
+    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted") && !isForgotten;
 }
 
 // Whether it is one of the last holes of a group that isn't the caller's.

@@ -27,7 +27,7 @@ struct Standings {
     std::vector<Standing> Side;
 };
 
-// Until its organiser ends it, a round can hide the last holes of each group from the others.
+// Until its organiser ends it, or forgets to, a round can hide the last holes of each group from the others.
 bool HidesFinalHoles(Json const& round);
 
 // Empty for a round that can't be scored yet, for example one without a course. Hides no final holes.

@@ -3,6 +3,7 @@
 #include "Backend/Database.h"
 #include "Core/Json.h"
 #include "Core/Text.h"
+#include "Lark/Base/ServerTime.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -314,6 +315,9 @@ TEST_CASE_FIXTURE(RoundTest, "Only the final holes of other groups are hidden")
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 18));
     CHECK(!GameScoringUtils::IsHiddenHole(Me, 17));
     Round()->IsCompleted = true;
+    CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
+    Round()->IsCompleted = false;
+    Round()->SetStartTime(ServerTime::Time().AddDays(-3)); // Nobody has ended it.
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
 }
 

@@ -4,9 +4,9 @@
 #include <unordered_map>
 
 #include "Core/EnumNames.h"
-#include "Lark/Base/ServerTime.h"
 #include "Lark/Game/Model/Engine/XmlCacheList.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Scoring/GameDocument.h"
 
@@ -78,12 +78,10 @@ Document::Round ConvertRound(EventRound const& round)
     };
 }
 
-// Many organisers forget to end a round. After two days the server counts it as over, and so do the other rounds' boards.
 bool IsOver(GameEvent const& game, EventRound const& round)
 {
-    bool const isForgotten = game.IsMultiround && !round.StartTime().IsDefault()
-        && ServerTime::Time() - round.StartTime() > TimeSpan::FromDays(2);
-    return game.IsCompleted || round.IsCompleted.value_or(false) || isForgotten;
+    return game.IsCompleted || round.IsCompleted.value_or(false)
+        || (game.IsMultiround && GameTimeUtils::IsForgotten(round));
 }
 
 std::vector<Document::Group> ConvertGroups(GameEvent const& game, EventRound const& round)

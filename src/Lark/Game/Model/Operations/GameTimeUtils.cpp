@@ -4,6 +4,7 @@
 
 #include "Core/DateTimeExtensions.h"
 #include "Device/Clock.h"
+#include "Lark/Base/ServerTime.h"
 #include "Lark/Base/TimeService.h"
 
 namespace Lark::Game::GameTimeUtils {
@@ -227,6 +228,11 @@ bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round)
 }
 
 bool IsGameOpen(GameEvent const& game) { return !game.Rounds.empty() && IsRoundOpen(game, game.Rounds.front()); }
+
+bool IsForgotten(EventRound const& round)
+{
+    return !round.StartTime().IsDefault() && ServerTime::Time() - round.StartTime() > TimeSpan::FromDays(2);
+}
 
 DateTime GetStartTimeLimitForGame(GameEvent const& game)
 {

@@ -46,6 +46,8 @@ DateTime GetNextStartTimeForNewGame(Courses::Course const* course); // The last 
 bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone);
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round);
 bool IsGameOpen(GameEvent const& game);
+// Many organisers forget to end a round. Two days after its start the server counts it as over, and so do all boards.
+bool IsForgotten(EventRound const& round);
 
 // The earliest date that can be chosen for a round, as its first moment on this device.
 DateTime GetStartTimeLimitForGame(GameEvent const& game);

@@ -4,6 +4,7 @@
 
 #include "Core/Text.h"
 #include "Lark/Game/Model/EventRound.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 
 namespace Lark::Game::ScoreUtils {
 
@@ -43,7 +44,7 @@ Stage::Color ToParStringToColor(std::string_view toPar)
 
 int CountHiddenHoles(EventRound const& round)
 {
-    return round.IsCompleted == true ? 0 : round.GenericConfig.HideFinalHoles;
+    return round.IsCompleted == true || GameTimeUtils::IsForgotten(round) ? 0 : round.GenericConfig.HideFinalHoles;
 }
 
 }

@@ -23,7 +23,7 @@ std::string GetNetScore(bool validResult, bool usePoints, bool hasNetScores, int
 std::string ToScoreString(int score); // Strokes; "-" for 0, nothing below.
 Stage::Color ToParStringToColor(std::string_view toPar); // Red under par, else black.
 
-// The last holes of each group that the others don't see, until the organiser ends the round.
+// The last holes of each group that the others don't see, until the round is over.
 int CountHiddenHoles(EventRound const& round);
 
 }
