@@ -212,7 +212,8 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 1));
     CHECK_FALSE(isFinished());
 
-    AdvanceClock(TimeSpan::FromDays(9));
+    // Until then the second round can only be watched.
+    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(9).UnixSeconds()));
     Load("Friends' Cup Round 1");
     Open("/rvb/selectround/" + std::to_string(IdOf("Friends' Cup")));
     Tap("Round 2");
