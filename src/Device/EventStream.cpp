@@ -44,6 +44,9 @@ public:
         return events;
     }
 
+    // Of the event that hasn't ended yet.
+    size_t Length() const { return _line.size() + _data.size(); }
+
 private:
     void EndEvent(std::vector<ServerEvent>& events)
     {
@@ -80,6 +83,7 @@ private:
 };
 
 constexpr int AnswerTimeout = 30; // Seconds.
+constexpr size_t LongestEvent = 10 << 20;
 
 // Doesn't come back by itself: what has happened meanwhile would be missing.
 class HttpEventStream final : public EventStream, public Trackable {
@@ -138,6 +142,8 @@ private:
                 return;
             OnMessage(event);
         }
+        if (self.IsAlive() && _reader.Length() > LongestEvent)
+            End("The stream has an event without end");
     }
 
     void End(std::string const& problem)

@@ -40,6 +40,11 @@ TEST_CASE("Events are read from a stream however it is cut into pieces")
             return connection.Wait(std::chrono::seconds(20));
         if (request.Target == "/refused")
             return connection.Answer(401, "{}");
+        if (request.Target == "/endless") {
+            connection.Send("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\n\r\ndata: ");
+            connection.Send(std::string(11 << 20, 'x'));
+            return connection.Wait(std::chrono::seconds(20));
+        }
         connection.Send("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream; charset=utf-8\r\n\r\n");
         for (char const* part : {": open\n\nid: 4\nevent: conv", "ersation\ndata: {\"Data\"", ":1}\r\n\r",
                  "\ndata:one\rdata: två\r\r", "event: empty\n\nid\ndata:\n\n", "data: never ended"}) {
@@ -51,6 +56,7 @@ TEST_CASE("Events are read from a stream however it is cut into pieces")
     CHECK(Read(server.Url("/events")) == "open\n4|conversation|{\"Data\":1}\n4|message|one\ntvå\n|message|\n");
     CHECK(server.Requests().back().Header("authorization") == "Bearer T");
     CHECK(Read(server.Url("/none")) == "error\n");
+    CHECK(Read(server.Url("/endless")) == "open\nerror\n");
     CHECK(Read(server.Url("/refused")) == "error\n");
     CHECK(Read("http://127.0.0.1:1/") == "error\n");
     MainLoop::SteerClock(1);
