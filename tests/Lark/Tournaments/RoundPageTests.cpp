@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day
     Tap("View round");
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 1));
 
-    AdvanceClock(TimeSpan::FromDays(11));
+    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(11).UnixSeconds()));
     Open("/multiround/roundstatus/" + IdOfRound(game, 1));
     Tap("Join round");
     Settle();
