@@ -111,8 +111,13 @@ TEST_CASE_FIXTURE(EventTest, "Who joins a Red-vs-Blue event later can be placed 
     CHECK(!Flag(Side(Event, Cy), "PlayerIsGrouped"));
 }
 
-TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event")
+TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event, or changes the matches")
 {
+    for (auto const& game : {Event, Begun, Coming}) {
+        REQUIRE(Bo.Send("PATCH", game, R"({"Players":[],"Groups":[]})").Status == 200);
+        CHECK(List(Ann.Get(game).Data, "Players").size() == 2);
+        CHECK(List(Ann.Get(game).Data, "Groups").size() == (game == Event ? 0 : 1));
+    }
     char const* const round = R"({"Id":-30,"Rounds":[{"Id":-31,"CourseId":1001}]})";
     CHECK(Bo.Send("POST", Event + "/children", round).Status == 403);
     CHECK(Ann.Send("POST", Event + "/children", round).Status == 200);

@@ -129,7 +129,7 @@ void KeepRounds(JsonObject const& current, JsonObject& merged)
 void KeepOrganisersChoices(Game const& game, JsonObject const& current, JsonObject& merged)
 {
     auto const hasEnded = [](Json const& round) { return Flag(round, "IsCompleted"); };
-    if (IsLedByOrganiser(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded))
+    if (IsOfEvent(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded))
         KeepSetUp(current, merged);
     else
         KeepRounds(current, merged);

@@ -222,7 +222,7 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
 {
     Game game = ReadEditableGame(request);
     bool const isOwnIndex = onlyUserId == request.UserId && request.QueryText("hcp").empty();
-    if (IsLedByOrganiser(game) && !game.IsOrganiser && !isOwnIndex)
+    if (IsOfEvent(game) && !game.IsOrganiser && !isOwnIndex)
         throw Refusal::Forbidden("Only its organiser can change the handicaps of this game");
     JsonArray const formerPlayers = List(game.Record, "Players");
     std::map<int64_t, double> handicaps;

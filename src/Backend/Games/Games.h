@@ -45,13 +45,6 @@ Json const& Find(JsonArray const& list, std::string_view member, int64_t value);
 inline bool HasLeft(Json const& player) { return Flag(player, "HasLeft"); } // After a round that they have played.
 inline bool IsParentEvent(Game const& game) { return game.Record.contains("SuperTeams"); }
 
-// A tournament or an event. Only its organiser sets it up; its players keep scores.
-inline bool IsLedByOrganiser(Game const& game)
-{
-    std::string const type = Text(game.Record, "TournamentType");
-    return IsParentEvent(game) || type == "user" || type == "org";
-}
-
 // The players of an organiser's game keep their scores, and change nothing else of it.
 inline bool IsReadOnly(Game const& game, int64_t userId)
 {
