@@ -60,6 +60,23 @@ TEST_CASE_FIXTURE(
     CHECK(GameManager::CurrentGroup()->HasPlayer(Ids[1]));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who is told of being added to a round is led to the own group, not to that of the sender")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const group = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    auto const henrik = Game::GameFixture::MakePlayer(Server.UserId("henrik.sandell"));
+    REQUIRE(Current->AddPlayer(Round(), henrik, group, henrik->Hcp, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    Settle();
+    SignOut();
+    SignIn("henrik.sandell");
+    Open("/notifications");
+    Settle();
+    Tap("added you to the round");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/enterscore/"); }));
+    CHECK(GameManager::CurrentGroup()->HasPlayer(henrik->UserId));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The view code of a finished round leads to its leaderboard, however it is typed")
 {
     Start(StrokePlayIndividual, 1);
