@@ -102,7 +102,7 @@ std::string ToUpper(std::string_view text) { return Map(text, u_toupper); }
 
 bool ContainsIgnoringCase(std::string_view text, std::string_view part)
 {
-    return ToUpper(text).find(ToUpper(part)) != std::string::npos;
+    return part.empty() || ToUpper(text).find(ToUpper(part)) != std::string::npos;
 }
 
 std::string_view Trim(std::string_view text)

@@ -6,6 +6,8 @@
 #include "Core/Hub.h"
 #include "Core/IdExtensions.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
@@ -35,11 +37,13 @@ PerUser<State> s_state;
 
 std::string UserPath(int64_t userId, std::string const& rest) { return "user/" + std::to_string(userId) + rest; }
 
-// The user's own list is kept on the phone, so that friends can be added to a round without a network.
-void StoreIfOwn(int64_t userId, CommunityList const& community)
+// The user's own list is kept on the phone, so that friends can be added to a round without a network. To write that of
+// somebody with hundreds takes longer than a frame, so it is shown before.
+Task<> StoreIfOwn(int64_t userId, CommunityListPtr community)
 {
+    co_await MainLoop::NextFrame();
     if (auto const appData = Services::Get<Storage::AppData>(); appData && userId == SignedInUserId())
-        appData->Set<std::vector<UserObjectPtr>>(StoreKey, community);
+        appData->Set<std::vector<UserObjectPtr>>(StoreKey, *community);
 }
 
 void RestoreIfOwn(int64_t userId)
@@ -182,7 +186,7 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
     if (state.IsCurrent()) {
         state->Communities[userId] = community;
         state->IsOwnOutdated &= !isOwn;
-        StoreIfOwn(userId, *community);
+        TaskUtils::Forget(StoreIfOwn(userId, community));
         OnUserCommunityChanged()(userId, community);
     }
     co_return Result<CommunityListPtr>(community, answer.StatusCode());
@@ -291,7 +295,7 @@ Task<Result<Relationship>> ChangeRelationship(
 
     ReportChange(action, userId, targetUser->UserId, viaQR, source);
     community->Update(RecordFor(userId, targetUser), relationship.Value());
-    StoreIfOwn(userId, *community);
+    TaskUtils::Forget(StoreIfOwn(userId, community));
     Hub::Publish(RelationshipChangedMessage{action});
     if (!silent)
         OnUserCommunityChanged()(userId, community);
