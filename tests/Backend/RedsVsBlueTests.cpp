@@ -235,6 +235,11 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(teamOf(game, Cy) != 0);
         CHECK(teamOf(game, Cy) == teamOf(game, Bo));
     }
+    SUBCASE("Both fill one slot of a match without an opponent, whose team may have scores")
+    {
+        int64_t const former = teamOf(send({{Ann, 0, 3}}), Ann);
+        CHECK(teamOf(send({{Cy, 0, 3}}), Cy) == former);
+    }
     SUBCASE("Both move somebody into one slot")
     {
         send({{Ann, 0, 1}, {Bo, 0, 2}, {Cy, 0, 3}});
