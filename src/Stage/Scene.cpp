@@ -19,10 +19,14 @@ namespace {
 
 Scene* s_latest = nullptr;
 
-// Those that `stays` refuses leave the list. Pages stay in the scene when they are closed, so this is kept short.
-template<typename Update, typename Stays>
-void UpdateAll(std::vector<Component*>& components, Update const& update, Stays const& stays)
+// Those that are disabled or want no updates leave the list, as pages stay in the scene when they are closed. They leave
+// once all are done: until then a later one may enable an earlier one again, which `isIn` keeps from coming twice.
+template<typename Update>
+void UpdateAll(
+    std::vector<Component*>& components, bool Component::* wants, bool Component::* isIn, Update const& update)
 {
+    auto const stays = [wants](
+                           Component const* component) { return component->IsActiveAndEnabled() && component->*wants; };
     bool haveAllStayed = true;
     for (std::size_t i = 0, count = components.size(); i < count; ++i) {
         auto const component = components[i];
@@ -36,7 +40,7 @@ void UpdateAll(std::vector<Component*>& components, Update const& update, Stays 
         haveAllStayed = stays(component) && haveAllStayed;
     }
     if (!haveAllStayed)
-        std::erase_if(components, [&](Component* component) { return !stays(component); });
+        std::erase_if(components, [&](Component* component) { return !(component->*isIn = stays(component)); });
 }
 
 }
@@ -113,20 +117,14 @@ void Scene::RunUpdates()
         if (component->_isRunning)
             AddToUpdates(component);
     }
-    UpdateAll(
-        _updates, [](Component& component) { component.OnUpdate(); },
-        [](Component* component) {
-            return component->_isInUpdates = component->_isRunning && component->_wantsUpdate;
-        });
+    UpdateAll(_updates, &Component::_wantsUpdate, &Component::_isInUpdates,
+        [](Component& component) { component.OnUpdate(); });
 }
 
 void Scene::RunLateUpdates()
 {
-    UpdateAll(
-        _lateUpdates, [](Component& component) { component.OnLateUpdate(); },
-        [](Component* component) {
-            return component->_isInLateUpdates = component->_isRunning && component->_wantsLateUpdate;
-        });
+    UpdateAll(_lateUpdates, &Component::_wantsLateUpdate, &Component::_isInLateUpdates,
+        [](Component& component) { component.OnLateUpdate(); });
 }
 
 void Scene::AddToUpdates(Component* component)

@@ -108,6 +108,30 @@ TEST_CASE_FIXTURE(NodeTest, "A destroyed node's handles test false at once, and 
     CHECK(Root->ChildCount() == 0);
 }
 
+TEST_CASE_FIXTURE(StageTest, "A component that another one enables again in the same frame is updated once in the next")
+{
+    struct Counter : Component {
+        int Updates = 0, LateUpdates = 0;
+        void OnUpdate() override { ++Updates; }
+        void OnLateUpdate() override { ++LateUpdates; }
+    };
+    struct Waker : Component {
+        Node* Sleeper = nullptr;
+        void OnUpdate() override { Sleeper->SetActive(true); }
+        void OnLateUpdate() override { Sleeper->SetActive(true); }
+    };
+    auto* const sleeper = Node::Create("Sleeper", Root);
+    auto* const counter = sleeper->AddComponent<Counter>();
+    Node::Create("Waker", Root)->AddComponent<Waker>()->Sleeper = sleeper;
+    Step(2);
+    sleeper->SetActive(false);
+    Step();
+    counter->Updates = counter->LateUpdates = 0;
+    Step();
+    CHECK(counter->Updates == 1);
+    CHECK(counter->LateUpdates == 1);
+}
+
 TEST_CASE_FIXTURE(NodeTest, "Routines begin in the call, wait at least a frame and end with their node")
 {
     auto const node = Node::Create("Node", Root);
