@@ -23,7 +23,7 @@ public:
 
     std::string OpenedFor;
 };
-Stage::ComponentType const Registered = Stage::ComponentType::Add<TestBar>("Test.Bar");
+Stage::ComponentType const Registered = Stage::ComponentType::Add<TestBar>("TestBar");
 
 // A phone with a notch of 120 and a bar of 60 pixels.
 struct Phone {
@@ -71,7 +71,7 @@ TEST_CASE("Bottom bars belong to the views of their type")
             <AppCanvas _statusBar="StatusBar" _safeArea="SafeArea"><_bottomBars Type="Game" Object="Bar"/></AppCanvas>
             <Node Name="StatusBar" Top="0" Height="74"><StatusBar/></Node>
             <Node Name="SafeArea" Bottom="0" Height="0"><SafeAreaPanel _panelType="Bottom" Enabled="false"/></Node>
-            <Node Name="Bar" Bottom="0" Height="150"><Test.Bar/></Node></Node>)");
+            <Node Name="Bar" Bottom="0" Height="150"><TestBar/></Node></Node>)");
     CanvasTest test;
     test.Canvas->GetNode()->DestroyNow();
     test.Canvas = Stage::Templates::Instantiate<AppCanvas>("Test/Canvas");
