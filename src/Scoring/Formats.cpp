@@ -66,4 +66,11 @@ Board ScoreRound(Game const& game, size_t slot)
     return board;
 }
 
+bool IsForTeams(int formatId)
+{
+    auto const format = std::ranges::find(Formats, formatId, &Format::Id);
+    return format != std::end(Formats) && formatId != SinglesFormat
+        && (format->Team != OneBall::No || (format->ScoreBoard != RankBalls && format->ScoreBoard != RankSkins));
+}
+
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -12,10 +13,14 @@
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/ThreeWayMerge.h"
+#include "Backend/Time.h"
+#include "Scoring/Formats.h"
 
 namespace Lark::Backend {
 
 namespace {
+
+constexpr int64_t UsualInterval = 600; // Seconds from group to group.
 
 // Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and who isn't
 // in the game, or not any more, has no place.
@@ -88,45 +93,63 @@ void KeepCorrectionsOfMoved(
     }
 }
 
-using Seats = std::map<int64_t, std::pair<int64_t, int64_t>>; // The group and the team of each player, or 0.
+struct Seat {
+    std::set<int64_t> Groups; // One for each round.
+    int64_t TeamId = 0;
+
+    friend bool operator==(Seat const&, Seat const&) = default;
+};
+
+using Seats = std::map<int64_t, Seat>; // By golfer.
 
 Seats FindSeats(JsonObject const& game)
 {
     Seats seats;
     for (Json const& player : List(game, "Players")) {
         if (!IsDeleted(player))
-            seats[Integer(player, "UserId")].second = Integer(Member(player, "Team"), "Id");
+            seats[Integer(player, "UserId")].TeamId = Integer(Member(player, "Team"), "Id");
     }
     for (Json const& group : List(game, "Groups")) {
         for (Json const& place : List(group, "Players")) {
             if (!IsDeleted(group) && !IsDeleted(place))
-                seats[Integer(place, "UserId")].first = Integer(group, "Id");
+                seats[Integer(place, "UserId")].Groups.insert(Integer(group, "Id"));
         }
     }
     return seats;
 }
 
-// The groups in which players have been moved, or from which. Newcomers and those who have left don't count.
+// The players who have been moved, as negative ids, with the groups and teams concerned. Newcomers and those who have left
+// don't count.
 std::set<int64_t> FindRearranged(Seats const& former, Seats const& present)
 {
-    std::set<int64_t> groups;
+    std::set<int64_t> changed;
     for (auto const& [userId, seat] : former) {
-        if (auto const now = present.find(userId); now != present.end() && now->second != seat)
-            groups.insert({seat.first, now->second.first});
+        auto const now = present.find(userId);
+        if (now == present.end() || now->second == seat)
+            continue;
+        changed.insert(-userId);
+        for (Seat const& either : {seat, now->second}) {
+            changed.insert(either.Groups.begin(), either.Groups.end());
+            changed.insert(either.TeamId);
+        }
     }
-    return groups;
+    changed.erase(0);
+    return changed;
 }
 
 constexpr std::array Formats{"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"};
 
 bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
 {
-    return std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
-        Json const& other = Find(List(present, "Rounds"), "Id", Integer(round, "Id"));
-        return !other.is_null()
-            && (Integer(other, "PrimaryGame") != Integer(round, "PrimaryGame")
-                || Integer(other, "SecondaryGame") != Integer(round, "SecondaryGame"));
-    });
+    auto const differ = [](Json const& one, Json const& other) {
+        return !one.is_null() && !other.is_null()
+            && (Integer(one, "PrimaryGame") != Integer(other, "PrimaryGame")
+                || Integer(one, "SecondaryGame") != Integer(other, "SecondaryGame"));
+    };
+    return differ(Member(former, "RoundTemplate"), Member(present, "RoundTemplate"))
+        || std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
+               return differ(round, Find(List(present, "Rounds"), "Id", Integer(round, "Id")));
+           });
 }
 
 // Everybody whom the choice knows sits where it says.
@@ -149,7 +172,7 @@ void SeatByChoice(JsonObject const& chosen, JsonObject& merged)
             auto const seat = seats.find(Integer(place, "UserId"));
             if (seat == seats.end())
                 continue;
-            bool const isHere = seat->second.first == Integer(group, "Id");
+            bool const isHere = seat->second.Groups.contains(Integer(group, "Id"));
             place.as_object()["IsDeleted"] = !isHere;
             if (isHere)
                 place.as_object()["Order"] = Member(Find(List(known, "Players"), "UserId", seat->first), "Order");
@@ -165,9 +188,10 @@ void SeatByChoice(JsonObject const& chosen, JsonObject& merged)
 // with a new format.
 void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
+    bool const isTournament = Member(merged, "RoundTemplate").is_object(); // The server passes its formats on.
     bool const hasSentFormats = HasOtherFormats(base, sent);
     bool const hadOtherFormats = HasOtherFormats(base, current);
-    if (hasSentFormats && hadOtherFormats) {
+    if (hasSentFormats && hadOtherFormats && !isTournament) {
         for (Json& round : EditList(merged, "Rounds")) {
             Json const& own = Find(List(sent, "Rounds"), "Id", Integer(round, "Id"));
             for (char const* name : Formats) {
@@ -177,12 +201,21 @@ void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject 
         }
     }
     Seats const former = FindSeats(base);
-    auto const sentGroups = FindRearranged(former, FindSeats(sent));
-    auto const otherGroups = FindRearranged(former, FindSeats(current));
-    bool const areSame =
-        std::ranges::any_of(sentGroups, [&](int64_t groupId) { return otherGroups.contains(groupId); });
-    if (areSame || (hasSentFormats && !otherGroups.empty()) || (hadOtherFormats && !sentGroups.empty()))
+    auto const rearranged = FindRearranged(former, FindSeats(sent));
+    auto const others = FindRearranged(former, FindSeats(current));
+    bool const areSame = std::ranges::any_of(rearranged, [&](int64_t id) { return others.contains(id); });
+    bool const needsTeams =
+        !isTournament && ((hasSentFormats && !others.empty()) || (hadOtherFormats && !rearranged.empty()));
+    if (areSame || needsTeams)
         SeatByChoice(hadOtherFormats && !hasSentFormats ? current : sent, merged);
+}
+
+// Whether the players of a tournament are put into teams before these are put into groups.
+bool HasTeams(JsonObject const& game)
+{
+    Json const& formats = Member(game, "RoundTemplate");
+    return Scoring::IsForTeams(int(Integer(formats, "PrimaryGame")))
+        || Scoring::IsForTeams(int(Integer(formats, "SecondaryGame")));
 }
 
 // The organiser of a tournament may use two devices. Who has been put into a place that the other one has given away stays
@@ -309,6 +342,66 @@ void KeepHolesOfRound(JsonObject& merged)
     }
 }
 
+// While one phone moved a round to another day, the other may have added a group, or chosen the tee time of one. Its
+// distance from the start of the round stays. Of two groups that both phones let start together without knowing, the new
+// one waits.
+void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Rounds") || !merged.contains("Groups"))
+        return;
+    auto const timeOf = [](JsonObject const& game, char const* list, int64_t id) {
+        return FromIso(Text(Find(List(game, list), "Id", id), "StartTime"));
+    };
+    std::map<int64_t, int64_t> lastTimes; // By round.
+    for (Json& group : EditList(merged, "Groups")) {
+        int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
+        auto const own = timeOf(sent, "Groups", id);
+        bool const isOwn = own && own != timeOf(base, "Groups", id);
+        auto const planned = timeOf(isOwn ? sent : current, "Rounds", roundId);
+        auto const start = timeOf(merged, "Rounds", roundId);
+        auto const time = FromIso(Text(group, "StartTime"));
+        if (planned && start && time && planned != start)
+            group.as_object()["StartTime"] = ToIso(*time + *start - *planned);
+        if (!IsDeleted(group))
+            lastTimes[roundId] = std::max(lastTimes[roundId], FromIso(Text(group, "StartTime")).value_or(0));
+    }
+    for (Json& group : EditList(merged, "Groups")) {
+        int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
+        auto const isTwin = [&](Json const& other) {
+            return Integer(other, "RoundId") == roundId && !IsDeleted(other)
+                && Integer(other, "StartHole") == Integer(group, "StartHole")
+                && FromIso(Text(other, "StartTime")) == FromIso(Text(group, "StartTime"))
+                && timeOf(sent, "Groups", id) != timeOf(sent, "Groups", Integer(other, "Id"))
+                && timeOf(current, "Groups", id) != timeOf(current, "Groups", Integer(other, "Id"));
+        };
+        bool const isNew = timeOf(base, "Groups", id) == std::nullopt;
+        if (!isNew || IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), isTwin))
+            continue;
+        Json const& round = Find(List(merged, "Rounds"), "Id", roundId);
+        int64_t const interval = Integer(Member(round, "GenericConfig"), "StartTimeInterval");
+        lastTimes[roundId] += interval < 1 ? UsualInterval : interval;
+        group.as_object()["StartTime"] = ToIso(lastTimes[roundId]);
+    }
+}
+
+// Rounds stand in the order in which they are played, and a game begins with its first one.
+void KeepRoundsInOrder(JsonObject const& current, JsonObject& merged)
+{
+    auto const startOf = [](Json const& round) { return FromIso(Text(round, "StartTime")).value_or(INT64_MAX); };
+    auto const findStart = [&](JsonObject const& game) {
+        int64_t first = INT64_MAX;
+        for (Json const& round : List(game, "Rounds"))
+            first = IsDeleted(round) ? first : std::min(first, startOf(round));
+        return first;
+    };
+    if (!merged.contains("Rounds") || !std::ranges::is_sorted(List(current, "Rounds"), {}, startOf))
+        return;
+    std::ranges::stable_sort(EditList(merged, "Rounds"), {}, startOf);
+    int64_t const start = findStart(merged);
+    if (startOf(current) == findStart(current) && startOf(merged) != start && start != INT64_MAX)
+        merged["StartTime"] = ToIso(start);
+}
+
 // ---- The matches of a round, whose groups have four slots. Slots 1 and 2 share a team, and so do 3 and 4.
 
 Json* FindPlayer(JsonObject& round, JsonObject const& place)
@@ -385,6 +478,13 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
             JsonObject* player = &place.as_object();
             if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !FindPlayer(merged, *player))
                 continue;
+            Json const& own = Find(List(sent, "Players"), "UserId", Integer(place, "UserId"));
+            auto const sideOf = [](Json const& golfer) { return Integer(Member(golfer, "SuperTeam"), "Id"); };
+            if (!own.is_null() && sideOf(own) != sideOf(*FindPlayer(merged, *player))) { // In the event, meanwhile.
+                (*player)["IsDeleted"] = true;
+                EditTeamOf(merged, *player) = {{"Id", 0}, {"Order", 0}};
+                continue;
+            }
             auto const [other, isFree] = slots.emplace(slot, player);
             if (isFree)
                 continue;
@@ -410,13 +510,16 @@ JsonObject MergeGame(
 {
     JsonObject merged = MergeChanges(base, sent, current).as_object();
     KeepOnePlace(sent, merged);
-    if (!IsOfEvent(game))
+    bool const isTournament = Text(game.Record, "TournamentType") == "user";
+    if (!IsOfEvent(game) || (isTournament && (HasTeams(base) || HasTeams(merged))))
         KeepChoiceWhole(base, sent, current, merged);
-    else if (Text(game.Record, "TournamentType") == "user")
+    if (isTournament)
         SettleGroups(sent, current, merged);
     KeepCorrectionsOfMoved(base, sent, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepHolesOfRound(merged);
+    KeepTeeTimes(base, sent, current, merged);
+    KeepRoundsInOrder(current, merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, sent, merged);
     return merged;

@@ -30,7 +30,8 @@ std::map<int64_t, std::set<int64_t>> FindScorers(Database& database, Game const&
 }
 
 // A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
-void RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
+// Returns those rounds.
+std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
 {
     JsonArray const& formerGroups = List(game.Record, "Groups");
     JsonArray& groups = EditList(changed, "Groups");
@@ -41,8 +42,6 @@ void RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject
             && (!group || IsDeleted(*group) || PlayersOf(game, *group) != PlayersOf(game, former)))
             rounds.insert(Integer(former, "RoundId"));
     }
-    if (rounds.empty())
-        return;
     for (Json& group : groups) {
         if (rounds.contains(Integer(group, "RoundId")))
             group.as_object()["IsDeleted"] = true;
@@ -63,22 +62,23 @@ void RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject
                 place.as_object()["IsDeleted"] = true;
         }
     }
+    return rounds;
 }
 
 void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& former, JsonObject& changed)
 {
-    std::vector<JsonObject*> places;
+    bool hasPlayed = false;
     bool hasOtherPlace = false;
     for (Json& group : EditList(changed, "Groups")) {
         Json* const place = FindItem(EditList(group.as_object(), "Players"), "UserId", Integer(former, "UserId"));
         if (!place || IsDeleted(*place) || IsDeleted(group))
             continue;
         if (played.contains(Integer(group, "Id")))
-            places.push_back(&place->as_object());
+            hasPlayed = true;
         else
             hasOtherPlace = true;
     }
-    if (places.empty())
+    if (!hasPlayed)
         return;
 
     JsonArray& players = EditList(changed, "Players");
@@ -98,14 +98,26 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
     if (game.ParentId != 0) { // The game has no other round.
         player["SuperTeam"] = Member(former, "SuperTeam");
         player["Team"] = Member(former, "Team");
-        return;
     }
-    Json const& team = Member(former, "Team");
-    if (int64_t const teamId = Integer(team, "Id"); teamId != 0 && teamId != Integer(Member(player, "Team"), "Id")) {
-        for (JsonObject* const place : places) {
-            if (Integer(*place, "TeamId") == 0) {
-                (*place)["TeamId"] = teamId;
-                (*place)["TeamOrder"] = Integer(team, "Order");
+}
+
+// Whoever has another team by now plays the round for the former one.
+void KeepTeams(Game const& game, std::set<int64_t> const& groupIds, JsonObject& changed)
+{
+    for (Json& group : EditList(changed, "Groups")) {
+        if (!groupIds.contains(Integer(group, "Id")))
+            continue;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            Json const* const former = FindItem(List(game.Record, "Players"), "UserId", userId);
+            Json const* const player = FindItem(List(changed, "Players"), "UserId", userId);
+            if (!former || !player || IsDeleted(place) || Integer(place, "TeamId") != 0)
+                continue;
+            Json const& team = Member(*former, "Team");
+            int64_t const teamId = Integer(team, "Id");
+            if (teamId != 0 && teamId != Integer(Member(*player, "Team"), "Id")) {
+                place.as_object()["TeamId"] = teamId;
+                place.as_object()["TeamOrder"] = Integer(team, "Order");
             }
         }
     }
@@ -180,10 +192,17 @@ void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
     });
     if (played.empty())
         return;
-    RestoreGroups(game, played, changed);
+    auto const restored = RestoreGroups(game, played, changed);
     for (Json const& former : List(game.Record, "Players")) {
         if (!IsDeleted(former))
             KeepPlayer(game, played, former, changed);
+    }
+    if (game.ParentId == 0) {
+        for (Json const& group : List(changed, "Groups")) {
+            if (restored.contains(Integer(group, "RoundId")))
+                played.insert(Integer(group, "Id"));
+        }
+        KeepTeams(game, played, changed);
     }
     RestoreTeams(game, played, changed);
 }

@@ -7,6 +7,7 @@
 #include <map>
 #include <regex>
 #include <set>
+#include <tuple>
 
 #include <boost/json.hpp>
 #include <doctest/doctest.h>
@@ -15,26 +16,31 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Core/Json.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/GameSession/GolferEdits.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/RedVsBlue/Services/MatchPlacing.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
-#include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Services/FormatChoice.h"
-#include "Lark/Tournaments/Services/GroupPlacing.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Whole/GameRules.h"
 
 using namespace Lark;
 using namespace Lark::Game;
 using namespace Lark::GameSession;
-using Setup::GroupLayout::GetSections;
+using Testing::Edit;
+using Testing::Hand;
 using Testing::GameRules::Faults;
 namespace GameRules = Testing::GameRules;
+namespace In = Testing::In;
 
 namespace {
 
@@ -46,239 +52,11 @@ Lines Without(Lines lines, Lines const& others)
     return lines;
 }
 
-// ---- What golfers do
-
-// One golfer's phone, with the only round of the game. Players are numbered from 0: the two golfers, then their guests.
-struct Hand {
-    GameEventPtr Current;
-    std::vector<int64_t> const& Ids;
-    std::map<int, Courses::CoursePtr> const& Courses; // By the number of holes; 0 is another one of eighteen.
-    std::string Name; // Of the golfer.
-    GameEvent& Game = *Current;
-    EventRoundPtr Round = Game.Rounds.front();
-
-    PlayerPtr Player(size_t number) const { return Game.GetPlayer(Ids[number]); }
-    RoundGroupPtr Group(size_t number) const { return Game.GetGroups(Round->Id()).at(number); }
-    RoundGroupPtr GroupOf(size_t number) const { return Game.GetGroupByUserId(Round->Id(), Ids[number]); }
-    PlayerPtr MakeGuest() const { return Testing::MakeGuest("of " + Name); }
-
-    void Choose(bool isPrimary, int64_t format) const
-    {
-        Setup::FormatChoice::Apply(Game, *Round, isPrimary, GameFormatSettings::GetDefaultConfig(format));
-    }
-    void Play(HolesType holes) const
-    {
-        Round->SetHolesType(holes);
-        StartAt(holes == HolesType::Back9 ? 10 : 1);
-    }
-    void StartAt(int hole) const
-    {
-        Round->SetStartHole(hole);
-        for (auto const& group : Game.GetGroups(Round->Id()))
-            group->SetStartHole(hole);
-    }
-    void Update(size_t number, double hcp, int64_t tee, Handicaps::WHSRoundStatus status = {}) const
-    {
-        Game.UpdateGroupPlayer(Player(number), GroupOf(number)->Id(), hcp, status, tee);
-    }
-    void MoveToFreePlace(size_t number, size_t group) const
-    {
-        for (auto const& section : GetSections(Game, *Round, *Group(group))) {
-            for (auto const& slot : section.Slots) {
-                if (!slot.Player.IsValid())
-                    return (void)Setup::GroupLayout::MovePlayer(Game, Round, Ids[number],
-                        {.GroupId = Group(group)->Id(),
-                            .TeamId = section.Team ? section.Team->Id : 0,
-                            .Order = slot.Order});
-            }
-        }
-    }
-    void Swap(size_t one, size_t other) const
-    {
-        Setup::GroupLayout::MovePlayer(Game, Round, Ids[one], {.UserId = Ids[other], .GroupId = GroupOf(other)->Id()});
-    }
-    void Enter(size_t number, int hole, int strokes) const
-    {
-        auto const player = Player(number);
-        bool const isOfTeam = GameFormatSettings::IsCombinedTeamGame({Round->PrimaryGame()});
-        Testing::EnterScore(Game, isOfTeam ? player->Team.Id : player->UserId, hole, strokes);
-    }
-    void Send() const { Game.OnPropertyChanged(); }
-
-    // In a Red-vs-Blue event.
-    void Meet(size_t number, size_t group, int slot) const
-    {
-        RedVsBlue::MatchPlacing::PlacePlayer(
-            Current, Round, Ids[number], {.GroupId = Group(group)->Id(), .Order = slot});
-        Send();
-    }
-
-    // In a tournament.
-    void ChooseForAll(int64_t format) const
-    {
-        using namespace Tournaments::UserTournamentUtils;
-        bool const dropsGroups = ShouldResetRoundGroups(Current, Game.RoundTemplate, /*isPrimary=*/true, format);
-        ResetRounds(
-            Game, dropsGroups, ShouldNotifyForScoreLoss(Current, Game.RoundTemplate, /*isPrimary=*/true, format));
-        SetRoundTemplateGameFormatWithDefaultOptions(Current, /*isPrimary=*/true, format);
-    }
-    void Place(size_t number, size_t group, int order) const
-    {
-        auto const source = GroupOf(number);
-        auto const& places = Group(group)->Players;
-        auto const present = std::ranges::find(places, order, &PlayerRef::Order);
-        Tournaments::GroupPlacing::Forget();
-        Tournaments::GroupPlacing::PlacePlayer(Game, *Round,
-            {.UserId = Ids[number],
-                .GroupId = source ? source->Id() : 0,
-                .Order = source ? source->GetPlayer(Ids[number]).Order : 0},
-            {.UserId = present == places.end() ? 0 : present->UserId, .GroupId = Group(group)->Id(), .Order = order});
-        Tournaments::GroupPlacing::EnsureTeams(Game, Round);
-        Send();
-    }
-};
-
-enum class In { Round, Tournament, Match, Any }; // The last but one is a round of a Red-vs-Blue event.
-
-struct Edit {
-    char const* Name;
-    void (*Do)(Hand const&);
-    In Kind = In::Round;
-};
-
-Edit const Edits[] = {
-    {"plays Stableford", [](Hand const& my) { my.Choose(true, GameFormat::StablefordIndividual); }},
-    {"plays skins", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlaySkins); }},
-    {"plays better ball", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayBetterBall); }},
-    {"plays a scramble", [](Hand const& my) { my.Choose(true, GameFormat::StrokePlayScramble); }},
-    {"plays singles", [](Hand const& my) { my.Choose(true, GameFormat::MatchPlayIndividual); }},
-    {"plays four-balls", [](Hand const& my) { my.Choose(true, GameFormat::MatchPlayBetterBall); }},
-    {"adds a side game",
-        [](Hand const& my) {
-            auto const side = GameFormatSettings::GetAvailableSideGameFormats(my.Round->PrimaryGame());
-            my.Choose(false, side.back());
-        }},
-    {"halves the handicaps",
-        [](Hand const& my) {
-            auto config = my.Round->PrimaryConfig;
-            config.HandicapPercentage = 50;
-            my.Game.SetFormat(my.Round->Id(), true, config, /*init=*/false);
-        }},
-    {"plays elsewhere", [](Hand const& my) { CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(0))); }, In::Any},
-    {"plays a short course",
-        [](Hand const& my) {
-            CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(9)));
-            my.Play(HolesType::Front9);
-        },
-        In::Any},
-    {"plays the front nine", [](Hand const& my) { my.Play(HolesType::Front9); }, In::Any},
-    {"plays the back nine", [](Hand const& my) { my.Play(HolesType::Back9); }},
-    {"starts on the 14th", [](Hand const& my) { my.StartAt(14); }, In::Any},
-    {"changes a tee",
-        [](Hand const& my) { my.Update(2, my.Player(2)->Hcp, my.Courses.at(18)->Scorecard->Teeboxes.back().Id); },
-        In::Any},
-    {"changes a handicap", [](Hand const& my) { my.Update(2, -30, 0); }, In::Any},
-    {"plays for the handicap",
-        [](Hand const& my) { my.Update(1, my.Player(1)->Hcp, 0, Handicaps::WHSRoundStatus::TOGGLED_ON); }},
-    {"names the game", [](Hand const& my) { my.Game.SetName("Game of " + my.Name); }, In::Any},
-    {"adds a guest",
-        [](Hand const& my) { Setup::GroupLayout::AddPlayer(my.Game, my.Round, my.Group(1), my.MakeGuest()); }},
-    {"adds a group",
-        [](Hand const& my) {
-            auto const group = GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
-            Setup::GroupLayout::AddPlayer(my.Game, my.Round, group, my.MakeGuest());
-        }},
-    {"removes a guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[2]); }, In::Any},
-    {"removes another guest", [](Hand const& my) { my.Game.DeletePlayer(my.Ids[5]); }, In::Any},
-    {"replaces a guest",
-        [](Hand const& my) {
-            auto const group = my.GroupOf(2);
-            my.Game.DeletePlayer(my.Ids[2]);
-            Setup::GroupLayout::AddPlayer(my.Game, my.Round, group, my.MakeGuest());
-        }},
-    {"removes a group", [](Hand const& my) { my.Game.DeleteGroupAndPlayers(my.Group(1), /*retainEmptyGroup=*/false); }},
-    {"moves a guest", [](Hand const& my) { my.MoveToFreePlace(2, 1); }},
-    {"moves another guest", [](Hand const& my) { my.MoveToFreePlace(3, 1); }},
-    {"swaps partners", [](Hand const& my) { my.Swap(1, 2); }},
-    {"swaps partners otherwise", [](Hand const& my) { my.Swap(1, 3); }},
-    {"swaps across groups", [](Hand const& my) { my.Swap(2, 5); }},
-    {"names a team", [](Hand const& my) { my.Game.GetTeamByUserId(my.Ids[0])->SetName("Team of " + my.Name); }},
-    {"adds a contest",
-        [](Hand const& my) {
-            my.Round->Contests.LongestDrive.push_back(12);
-            my.Send();
-        },
-        In::Any},
-    {"measures a drive",
-        [](Hand const& my) {
-            Setup::GameContestUtils::AddContestResult(my.Current, {my.Round->Id(), 12, my.Ids[2], 9000});
-        }},
-    {"enters a score", [](Hand const& my) { my.Enter(2, 1, 4); }, In::Any},
-    {"enters another's score", [](Hand const& my) { my.Enter(3, 1, 5); }, In::Any},
-    {"enters a late hole", [](Hand const& my) { my.Enter(2, 14, 6); }},
-    {"ends the round of a group",
-        [](Hand const& my) {
-            my.Group(0)->Status = RoundGroupStatus::Closed;
-            my.Send();
-        }},
-    {"corrects a score", [](Hand const& my) { my.Enter(0, 2, 6); }, In::Any},
-    {"corrects a score otherwise", [](Hand const& my) { my.Enter(0, 2, 7); }, In::Any},
-    {"changes everybody's tees",
-        [](Hand const& my) {
-            auto const tee = my.Courses.at(18)->Scorecard->Teeboxes.back().Id;
-            my.Game.TryChangeAllPlayerTeeboxes(Gender::male, my.Round->Id(), tee, /*isValidForHCPRound=*/true);
-            my.Round->SetDefaultTeeboxId({tee, my.Round->DefaultTeeboxId().Women});
-        },
-        In::Any},
-    {"plays on a simulator", [](Hand const& my) { my.Round->SetIsSimulator(true); }, In::Any},
-    {"plays the tournament as Stableford", [](Hand const& my) { my.ChooseForAll(GameFormat::StablefordIndividual); },
-        In::Tournament},
-    {"plays the tournament in pairs", [](Hand const& my) { my.ChooseForAll(GameFormat::StrokePlayBetterBall); },
-        In::Tournament},
-    {"places a player", [](Hand const& my) { my.Place(6, 1, 3); }, In::Tournament},
-    {"places another player there", [](Hand const& my) { my.Place(7, 1, 3); }, In::Tournament},
-    {"places a player from the other group", [](Hand const& my) { my.Place(2, 1, 3); }, In::Tournament},
-    {"places a player for another", [](Hand const& my) { my.Place(6, 0, 3); }, In::Tournament},
-    {"sends a player back to the pool",
-        [](Hand const& my) {
-            Tournaments::GroupPlacing::MovePlayerBackToPool(
-                my.Game, {.UserId = my.Ids[2], .GroupId = my.Group(0)->Id()});
-        },
-        In::Tournament},
-    {"makes a group",
-        [](Hand const& my) {
-            GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
-            my.Place(6, 2, 1);
-        },
-        In::Tournament},
-    {"dissolves a group", [](Hand const& my) { my.Game.DeleteGroup(my.Group(1), /*keepPlayersInTeam=*/true); },
-        In::Tournament},
-    {"invites a guest", [](Hand const& my) { my.Game.AddPlayerToPool(my.MakeGuest(), /*ignoreEvent=*/false); },
-        In::Tournament},
-    {"calls off the round", [](Hand const& my) { my.Game.DeleteRound(my.Round); }, In::Tournament},
-    {"closes the round",
-        [](Hand const& my) {
-            my.Round->IsCompleted = true;
-            my.Send();
-        },
-        In::Tournament},
-    {"sets a match", [](Hand const& my) { my.Meet(6, 1, 3); }, In::Match},
-    {"sets another match there", [](Hand const& my) { my.Meet(2, 1, 3); }, In::Match},
-    {"finds an opponent", [](Hand const& my) { my.Meet(7, 1, 4); }, In::Match},
-    {"replaces an opponent", [](Hand const& my) { my.Meet(7, 0, 2); }, In::Match},
-    {"swaps opponents", [](Hand const& my) { my.Meet(1, 0, 4); }, In::Match},
-    {"swaps across matches", [](Hand const& my) { my.Meet(1, 1, 2); }, In::Match},
-    {"sends somebody back to the pool",
-        [](Hand const& my) { RedVsBlue::MatchPlacing::MoveBackToPool(my.Game, *my.Round, my.Ids[2]); }, In::Match},
-    {"dissolves the matches of a group",
-        [](Hand const& my) { my.Game.DeleteGroup(my.Group(1), /*keepPlayersInTeam=*/false); }, In::Match},
-};
-
 // ---- What must hold then
 
 using Names = std::map<int64_t, std::string>; // Of the players, groups and teams that the game had at first.
 
-std::string NameOf(GameEvent const& game, Names const& names, int64_t id)
+std::string NameOf(EventBase const& game, Names const& names, int64_t id)
 {
     if (auto const found = names.find(id); found != names.end())
         return found->second;
@@ -289,21 +67,32 @@ std::string NameOf(GameEvent const& game, Names const& names, int64_t id)
 // The game as golfers speak of it.
 Lines Tell(GameEvent const& game, Names const& names)
 {
-    Lines lines{"It is called " + game.Name()};
+    Lines lines{"It is called " + game.Name(), "It is about " + game.Description(),
+        fmt::format("It is private: {}", game.IsPrivate()), fmt::format("It is limited to {}", game.PlayerLimit())};
+    auto const nameOf = [&](EventRound const& round) { return NameOf(game, names, round.Id()); };
     for (auto const& round : game.Rounds) {
-        lines.insert("Format " + Json::Write(round->PrimaryConfig));
-        lines.insert("Side game " + Json::Write(round->SecondaryConfig));
-        lines.insert(fmt::format("Course {}", round->CourseId()));
-        lines.insert(fmt::format("Holes {}", round->GenericConfig.HolesToPlay));
-        lines.insert("Contests " + Json::Write(round->Contests));
-        lines.insert(fmt::format("Simulator {}", round->IsSimulator()));
+        auto const tell = [&](char const* what, auto const& value) {
+            lines.insert(fmt::format("{} has {} {}", nameOf(*round), what, value));
+        };
+        tell("format", Json::Write(round->PrimaryConfig));
+        tell("side game", Json::Write(round->SecondaryConfig));
+        tell("course", round->CourseId());
+        tell("holes", round->GenericConfig.HolesToPlay);
+        tell("contests", Json::Write(round->Contests));
+        tell("simulator", round->IsSimulator());
+        tell("start", round->StartTime().ToOffset({}).ToText());
+        tell("interval", round->GenericConfig.StartTimeInterval);
+        tell("group size", round->GroupSize());
+        tell("end", round->IsCompleted.value_or(false));
     }
     for (auto const& group : game.GetGroups()) {
         auto const places = group->GetPlayers();
         auto const round = game.GetRoundById(group->RoundId());
+        lines.insert(fmt::format("Group{} tees off {} minutes after the round's start",
+            NameOf(game, names, group->Id()), (group->StartTime() - round->StartTime()).TotalMinutes()));
         bool const isTeamGame = round->MaxTeams() > 1 || round->MinPlayersInTeam() > 1;
         for (auto const& place : places) {
-            auto const name = NameOf(game, names, place.UserId);
+            auto const name = NameOf(game, names, place.UserId) + "/" + nameOf(*round);
             lines.insert(name + " plays");
             lines.insert(fmt::format("{} has tee {}", name, place.TeeboxId));
             lines.insert(fmt::format("{} has handicap {}", name, place.Hcp));
@@ -318,7 +107,8 @@ Lines Tell(GameEvent const& game, Names const& names)
             lines.insert(fmt::format("{} is in group {}", name, NameOf(game, names, group->Id())));
             for (auto const& other : places) {
                 if (isTeamGame && other.UserId != place.UserId && team == game.GetTeamByUserId(other.UserId))
-                    lines.insert(fmt::format("{} is with {}", name, NameOf(game, names, other.UserId)));
+                    lines.insert(
+                        fmt::format("{} is with {}/{}", name, NameOf(game, names, other.UserId), nameOf(*round)));
             }
         }
     }
@@ -357,9 +147,21 @@ Faults FindFaults(GameEvent const& game)
                     faults.insert("A contest is held on a hole that isn't played");
             }
         }
+        std::set<DateTime> teeTimes;
+        std::set<std::string> names;
         for (auto const& group : game.GetGroups(round->Id())) {
+            auto const wait = group->StartTime() - round->StartTime();
+            if (wait < TimeSpan::FromHours(-12) || wait > TimeSpan::FromHours(24))
+                faults.insert("A group tees off on another day than its round");
+            if (!teeTimes.insert(group->StartTime()).second)
+                faults.insert("Two groups tee off at the same time");
+            if (!names.insert(group->Name()).second)
+                faults.insert("Two groups have one name");
             if (!HolesTypeExtensions::Includes(round->HolesType(), group->StartHole()))
                 faults.insert("A group starts on a hole that isn't played");
+            // Some play it for a former team.
+            bool const isFixed = PlayedGroups::IsPlayed(game, *group)
+                || std::ranges::any_of(group->Players, [](PlayerRef const& place) { return place.TeamId != 0; });
             std::set<int64_t> teams;
             std::set<int> orders;
             for (auto const& place : group->GetPlayers()) {
@@ -367,10 +169,14 @@ Faults FindFaults(GameEvent const& game)
                     faults.insert("A player's tee is another course's");
                 if (!orders.insert(place.Order).second)
                     faults.insert("Two players have one place");
+                auto const player = game.GetPlayer(place.UserId);
+                if (game.Parent.Id != 0 && player
+                    && player->SuperTeam.Id != RedVsBlue::MatchPlacing::GetSide(*round, place.Order))
+                    faults.insert("A player plays for the other side");
                 auto const team = PlayedGroups::GetTeam(game, round->Id(), place.UserId);
                 teams.insert(team ? team->Id : 0);
                 for (auto const& partner : game.GetPlayersByTeamId(team ? team->Id : 0)) {
-                    if (hasTeams && !group->HasPlayer(partner->UserId))
+                    if (hasTeams && !isFixed && !group->HasPlayer(partner->UserId))
                         faults.insert("Partners are in different groups");
                 }
             }
@@ -379,10 +185,21 @@ Faults FindFaults(GameEvent const& game)
             if (hasTeams && std::ssize(teams) > round->MaxTeams())
                 faults.insert("A group has too many teams");
         }
+        if (game.RoundTemplate && !round->IsCompleted.value_or(false)
+            && (Json::Write(round->PrimaryConfig) != Json::Write(game.RoundTemplate->PrimaryConfig)
+                || Json::Write(round->SecondaryConfig) != Json::Write(game.RoundTemplate->SecondaryConfig)))
+            faults.insert("A round has other formats than its tournament");
         for (auto const& player : game.GetPlayers()) {
             if (!isTournament && !game.HasPlayerInRound(player->UserId, round->Id()))
                 faults.insert(player->LastName + " has no place");
         }
+    }
+    if (!game.Rounds.empty() && game.Parent.Id == 0 && game.StartTime() != game.Rounds.front()->StartTime())
+        faults.insert("The game doesn't begin with its first round");
+    auto const limit = game.RoundTemplate ? game.RoundTemplate->MaxPlayersInMultiroundTeam() : INT_MAX;
+    for (auto const& team : game.GetTeams()) {
+        if (std::ssize(game.GetPlayersByTeamId(team->Id)) > limit)
+            faults.insert("A team has too many players");
     }
     Faults named;
     for (auto const& fault : faults)
@@ -413,10 +230,33 @@ Lines FindLost(Lines const& before, Lines const& alone, Lines const& now)
     return lost;
 }
 
+// A Red-vs-Blue event, and what its round should have of it.
+Lines Tell(SuperGameEvent const& event, Names const& names)
+{
+    Lines lines{"The event is called " + event.Name(), "The event is about " + event.Description(),
+        fmt::format("The event is private: {}", event.IsPrivate()),
+        fmt::format("The event has {} rounds", event.Children.size())};
+    for (auto const& side : event.GetTeams()) {
+        lines.insert(fmt::format("Side {} is called {}", side->Id, side->Name()));
+        for (auto const& player : event.GetPlayersByTeamId(side->Id))
+            lines.insert(fmt::format("{} is on side {}", NameOf(event, names, player->UserId), side->Id));
+    }
+    for (auto const& player : event.GetPlayers())
+        lines.insert(fmt::format("{} has index {}", NameOf(event, names, player->UserId), player->Hcp));
+    return lines;
+}
+
 // ---- The phones
 
 class TwoPhones {
 public:
+    struct Kind {
+        char const* Name;
+        int64_t Format;
+        bool HasScores = false;
+        unsigned In = Testing::In::Round;
+    };
+
     TwoPhones()
     {
         auto const read = [&](int64_t id) {
@@ -429,24 +269,27 @@ public:
             if (!_courses.emplace(holes, course).second && holes == 18)
                 _courses.emplace(0, course);
         }
-        auto& db = _network.Db();
-        _ids = {1001, db.SelectInt("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001")};
-        _one.SignIn(_ids[0]);
-        _friends.SignIn(_ids[1]);
-        _tablet.SignIn(_ids[0]);
+        auto const friends = _network.Db().SelectInts(
+            "SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001 ORDER BY TargetId LIMIT 2");
+        _accounts = {{0, 1001}, {1, friends.at(0)}, {4, friends.at(1)}};
+        _one.SignIn(_accounts[0]);
+        _tablet.SignIn(_accounts[0]);
+        _friends.SignIn(_accounts[1]);
+        _others.SignIn(_accounts[4]);
     }
+    ~TwoPhones() { Services::Dispose(); }
 
     // What is wrong once both phones have sent their edits, the first one before the other, and know all.
-    Faults Play(In kind, int64_t format, bool hasScores, Edit const& first, Edit const& second)
+    Faults Play(Kind const& kind, Edit const& first, Edit const& second)
     {
-        Begin(kind, format, hasScores);
-        auto const before = Tell(*GameManager::Current(), _names);
+        Begin(kind);
+        auto const before = TellAll(_one);
         auto expected = FindFaults(*GameManager::Current());
         auto const act = [&](Testing::Phone& phone, Edit const& edit, char const* name) {
-            phone.Use();
-            edit.Do({GameManager::Current(), _ids, _courses, name});
+            Take(phone);
+            edit.Do(HandOf(phone, name));
             expected.merge(FindFaults(*GameManager::Current()));
-            auto const chosen = Tell(*GameManager::Current(), _names);
+            auto const chosen = TellAll(phone);
             phone.Settle();
             return chosen;
         };
@@ -455,15 +298,19 @@ public:
         _network.AnswerAll(); // The oldest request first.
 
         auto const refresh = [&](Testing::Phone& phone) {
-            phone.Use();
+            Take(phone);
+            if (kind.In == In::Match)
+                (void)phone.Games().RvBService.Refresh(/*forceSync=*/false);
             GameManager::ForceRefreshCurrentGame();
             phone.Settle();
             _network.AnswerAll();
             return GameManager::Current();
         };
+        refresh(_one); // Whatever the phone mends.
         auto const theirs = refresh(*_other);
+        auto const theirLines = TellAll(*_other);
         auto const mine = refresh(_one);
-        auto const now = Tell(*mine, _names);
+        auto const now = TellAll(_one);
         auto faults = Without(FindFaults(*mine), expected);
         auto const compare = [&](char const* who, Lines const& lines, Lines const& others) {
             for (auto const& line : Without(lines, others))
@@ -471,93 +318,97 @@ public:
         };
         compare("Ann", GameRules::Describe(*mine), GameRules::Describe(*theirs));
         compare("Bo", GameRules::Describe(*theirs), GameRules::Describe(*mine));
+        compare("Ann", now, theirLines);
+        compare("Bo", theirLines, now);
         auto const kept = Tell(*_network.ReadGame(mine->Id()), _names);
         compare("the server", kept, now);
-        compare("the phone", now, kept);
+        compare("the phone", Tell(*mine, _names), kept);
 
         auto const firstLost = FindLost(before, firstChoice, now);
         auto const secondLost = FindLost(before, secondChoice, now);
         if (!firstLost.empty() && !secondLost.empty())
             faults.insert(fmt::format("Half of each choice stands. Ann has lost: {}. Bo has lost: {}",
                 fmt::join(firstLost, ", "), fmt::join(secondLost, ", ")));
+        if (kind.In == In::Match) {
+            for (auto const& player : _one.Games().RvBService.CurrentSuperGameEvent()->GetPlayers()) {
+                auto const known = mine->GetPlayer(player->UserId);
+                if (!known || known->SuperTeam.Id != player->SuperTeam.Id)
+                    faults.insert("The round has another side for " + NameOf(*mine, _names, player->UserId));
+            }
+        }
+        PlayOn(faults);
         return faults;
     }
 
 private:
-    // A group of four and one of three, which has a free place.
-    void Begin(In kind, int64_t format, bool hasScores)
+    static void Take(Testing::Phone& phone)
     {
-        _ids.resize(2);
-        _one.Use();
+        phone.Use();
+        Services::Dispose();
+        Services::Initialize().Register<Api::ISession, Api::ISession>(
+            std::shared_ptr<Api::ISession>(&phone.Session(), [](auto) {}));
+    }
+
+    Hand HandOf(Testing::Phone& phone, char const* name)
+    {
+        return {.Current = GameManager::Current(),
+            .Ids = _ids,
+            .Courses = _courses,
+            .Name = name,
+            .Events = phone.Games().RvBService};
+    }
+
+    Lines TellAll(Testing::Phone& phone)
+    {
+        auto lines = Tell(*GameManager::Current(), _names);
+        if (auto const event = phone.Games().RvBService.CurrentSuperGameEvent(); GameManager::Current()->Parent.Id != 0)
+            lines.merge(Tell(*event, _names));
+        return lines;
+    }
+
+    // ---- The game
+
+    // Two groups, the second of which has free places. Who isn't in them is in the pool.
+    void Begin(Kind const& kind)
+    {
+        _ids.clear();
+        Take(_one);
         GameManager::Clear();
         DateTime const start(2999, 6, 1, 8);
-        auto const game = std::make_shared<GameEvent>(Device::IdGenerator::Next(), "Saturday", _ids[0], "WHS", start);
-        auto const round = game->AddRound(Device::IdGenerator::Next(), start, *_courses.at(18), /*ignoreEvent=*/true);
-        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
-        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, GameFormat::NoSide);
-        size_t const count = kind == In::Round ? 7 : 8;
+        auto const game =
+            std::make_shared<GameEvent>(Device::IdGenerator::Next(), "Saturday", _accounts[0], "WHS", start);
+        size_t const count = kind.In == In::Round ? 7 : kind.In == In::Singles ? 8 : 9;
         std::vector<PlayerPtr> players;
-        for (size_t number = 0; number < count; ++number)
-            players.push_back(
-                number < 2 ? GameFixture::MakePlayer(_ids[number]) : Testing::MakeGuest(std::to_string(number)));
-        for (int group = 0; group < 2; ++group)
-            GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
-        if (kind == In::Tournament) { // The last two players are in the pool.
-            game->TournamentType = TournamentUtils::User;
-            game->RoundTemplate = std::make_shared<RoundTemplate>();
-            game->EnsureEvents();
-            Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(game, true, format);
-            Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
-                game, false, GameFormat::NoSide);
-            std::vector<int64_t> ids;
-            for (auto const& player : players) {
-                game->AddPlayerToPool(player, /*ignoreEvent=*/true);
-                ids.push_back(player->UserId);
-            }
-            for (size_t number = 0; number < 6; ++number)
-                Hand{game, ids, _courses, "Ann"}.Place(number, number / 4, int(number % 4) + 1);
-        } else if (kind == In::Match) {
-            auto const event = std::make_shared<SuperGameEvent>(Device::IdGenerator::Next(), "Cup", _ids[0], start);
-            event->TournamentType = TournamentUtils::RvB;
-            for (int64_t const id : {RedVsBlue::RvBUtils::RedTeamId, RedVsBlue::RvBUtils::BlueTeamId}) {
-                event->SuperTeams.push_back(std::make_shared<SuperTeam>());
-                event->SuperTeams.back()->Id = id;
-            }
-            for (size_t number = 0; number < count; ++number)
-                event->AddPlayer(players[number], event->SuperTeams[number % 2], /*ignoreEvent=*/true);
-            event->SetIsConfigured(true);
-            auto& service = _one.Games().RvBService;
-            (void)service.SyncSuperGame(event);
-            _network.AnswerAll();
-            auto const child = service.AddChild(service.CurrentSuperGameEvent()->Id(), game);
-            _network.AnswerAll();
-            REQUIRE(child.Value().Value());
-            auto const made = GameManager::Load(child.Value().Value());
-            GameManager::SetIsEditing(true);
-            std::vector<int64_t> ids;
-            for (auto const& player : made->GetPlayers())
-                ids.push_back(player->UserId);
-            for (size_t number = 0; number < 6; ++number)
-                Hand{made, ids, _courses, "Ann"}.Meet(number, number / 4, int(number % 4) + 1);
-            _one.Settle();
-            _network.AnswerAll();
+        for (size_t number = 0; number < count; ++number) {
+            auto const account = _accounts.find(number);
+            players.push_back(account == _accounts.end() ? Testing::MakeGuest(std::to_string(number))
+                                                         : GameFixture::MakePlayer(account->second));
+            _ids.push_back(players.back()->UserId);
+        }
+        if (kind.In & In::Tournament) {
+            FillTournament(game, kind, players);
         } else {
-            for (size_t number = 0; number < count; ++number)
+            auto const round =
+                game->AddRound(Device::IdGenerator::Next(), start, *_courses.at(18), /*ignoreEvent=*/true);
+            game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, kind.Format);
+            game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, GameFormat::NoSide);
+            for (int group = 0; group < 2; ++group)
+                GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
+            for (size_t number = 0; number < count && kind.In == In::Round; ++number)
                 REQUIRE(Setup::GroupLayout::AddPlayer(*game, round, game->GetGroups().at(number / 4), players[number]));
         }
-        if (kind != In::Match) {
-            GameManager::SetGame(game, round, game->Groups.front(), /*invokeEvents=*/true);
+        if (kind.In == In::Match) {
+            AddToEvent(game, players);
+        } else {
+            GameManager::SetGame(game, game->Rounds.front(), game->Groups.front(), /*invokeEvents=*/true);
             game->SetIsConfigured(true);
             _one.Settle();
             _network.AnswerAll();
         }
-        GameManager::SetIsEditing(kind != In::Round);
+        GameManager::SetIsEditing(kind.In != In::Round);
         auto const& current = *GameManager::Current();
         REQUIRE(current.Id() > 0);
-        for (size_t number = 2; number < count; ++number) {
-            auto const guest = std::ranges::find(current.Players, std::to_string(number), &Player::LastName);
-            _ids.push_back((*guest)->UserId);
-        }
+        FindIds(current);
         _names.clear();
         for (auto const& group : current.GetGroups())
             _names.emplace(group->Id(), std::to_string(_names.size()));
@@ -565,68 +416,260 @@ private:
             _names.emplace(team->Id, fmt::format("Team{}", _names.size()));
         for (size_t number = 0; number < _ids.size(); ++number)
             _names.emplace(_ids[number], fmt::format("Player{}", number));
-        if (hasScores) {
-            for (size_t number = 0; number < 6; ++number)
-                Hand{GameManager::Current(), _ids, _courses, "Ann"}.Enter(number, 2, 4);
+        for (auto const& round : current.Rounds)
+            _names.emplace(round->Id(), fmt::format("Round{}", current.GetRoundOrder(round)));
+        if (kind.HasScores) {
+            auto const hand = HandOf(_one, "Ann");
+            for (size_t number = 0; number < (kind.In == In::Teams ? 4 : 6);
+                ++number) // One group of teams is yet to start.
+                hand.Enter(number, 2, 4);
             _one.Settle();
             _network.AnswerAll();
         }
-        auto const id = std::to_string(current.Id());
-        _other = kind == In::Round ? &_friends : &_tablet;
-        _other->Use();
-        GameManager::Clear();
-        (void)GameManager::LoadById(id, GameIdType::Event);
+        _other = kind.In == In::Round ? &_friends : &_tablet;
+        Open(*_other, current.Id());
+        GameManager::SetIsEditing(kind.In != In::Round);
+        if (kind.In == In::Match) {
+            for (auto* const phone : {_other, &_one}) {
+                Take(*phone);
+                (void)phone->Games().RvBService.Load(std::to_string(current.Parent.Id));
+                _network.AnswerAll();
+            }
+        }
+        Take(_one);
+    }
+
+    void FillTournament(GameEventPtr const& game, Kind const& kind, std::vector<PlayerPtr> const& players)
+    {
+        using namespace Tournaments::UserTournamentUtils;
+        game->TournamentType = TournamentUtils::User;
+        game->RoundTemplate = std::make_shared<RoundTemplate>();
+        game->EnsureEvents();
+        SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, kind.Format);
+        SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, GameFormat::NoSide);
+        for (auto const& player : players)
+            game->AddPlayerToPool(player, /*ignoreEvent=*/true);
+        auto hand = Hand{.Current = game,
+            .Ids = _ids,
+            .Courses = _courses,
+            .Name = "Ann",
+            .Events = _one.Games().RvBService,
+            .Round = nullptr};
+        for (size_t number = 0; number + 1 < players.size() && kind.In == In::Teams; number += 2) {
+            auto const team = game->AddTeam(/*group=*/nullptr, game->RoundTemplate, /*isMultiroundTeam=*/true);
+            for (size_t member : {number, number + 1})
+                TeamUtils::AddPlayerToTeam(*game, team->Id, _ids[member], int(member - number + 1));
+        }
+        for (int day = 0; day < 2; ++day) {
+            hand.Round = hand.AddRound(day);
+            GroupUtils::AddGroupToRound(*game, hand.Round, /*ignoreEvent=*/true);
+            for (size_t number = 0; number < 6; ++number) {
+                int const order = int(number % 4) + 1;
+                if (kind.In == In::Singles)
+                    hand.Place(number, number / 4, order);
+                else if (number % 2 == 0)
+                    hand.PlaceTeamOf(number, number / 4, order);
+            }
+        }
+    }
+
+    void AddToEvent(GameEventPtr const& game, std::vector<PlayerPtr> const& players)
+    {
+        auto const event =
+            std::make_shared<SuperGameEvent>(Device::IdGenerator::Next(), "Cup", _accounts[0], game->StartTime());
+        event->TournamentType = TournamentUtils::RvB;
+        for (int64_t const id : {RedVsBlue::RvBUtils::RedTeamId, RedVsBlue::RvBUtils::BlueTeamId}) {
+            event->SuperTeams.push_back(std::make_shared<SuperTeam>());
+            event->SuperTeams.back()->Id = id;
+        }
+        for (size_t number = 0; number < players.size(); ++number)
+            event->AddPlayer(
+                players[number], number < 8 ? event->SuperTeams[number % 2] : nullptr, /*ignoreEvent=*/true);
+        event->SetIsConfigured(true);
+        auto& service = _one.Games().RvBService;
+        (void)service.SyncSuperGame(event);
         _network.AnswerAll();
-        GameManager::SetIsEditing(kind != In::Round);
-        REQUIRE(GameManager::Current()->Id() > 0);
+        auto const child = service.AddChild(service.CurrentSuperGameEvent()->Id(), game);
+        _network.AnswerAll();
+        REQUIRE(child.Value().Value());
+        GameManager::Load(child.Value().Value());
+        GameManager::SetIsEditing(true);
+        FindIds(*GameManager::Current());
+        for (size_t number = 0; number < 6; ++number)
+            HandOf(_one, "Ann").Meet(number, number / 4, int(number % 4) + 1);
+        _one.Settle();
+        _network.AnswerAll();
+    }
+
+    // The server has given the guests their ids.
+    void FindIds(GameEvent const& game)
+    {
+        for (size_t number = 0; number < _ids.size(); ++number) {
+            if (!_accounts.contains(number))
+                _ids[number] = (*std::ranges::find(game.Players, std::to_string(number), &Player::LastName))->UserId;
+        }
+    }
+
+    void Open(Testing::Phone& phone, int64_t gameId)
+    {
+        Take(phone);
+        GameManager::Clear();
+        (void)GameManager::LoadById(std::to_string(gameId), GameIdType::Event);
+        _network.AnswerAll();
+        REQUIRE(GameManager::Current()->Id() == gameId);
+    }
+
+    // ---- What golfers do then
+
+    static bool IsComplete(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+    {
+        bool const hasTeams = GameFormatSettings::IsTeamGame({round->PrimaryGame()}) || TeamUtils::HasSingles(*round);
+        return !group->GetPlayers().empty()
+            && (!hasTeams || GroupUtils::IsValidGroupForGameFormats(game, round, group));
+    }
+
+    // Every group is scored by one of its own, the rounds are ended, and everybody is on the leaderboard.
+    void PlayOn(Faults& faults)
+    {
+        constexpr int Strokes = 5;
+        int64_t const gameId = GameManager::Current()->Id();
+        using Entry = std::tuple<int64_t, int64_t, int>; // The round, the player or team, and the hole.
+        std::set<Entry> entries;
+        std::set<int64_t> scored; // Groups.
+        auto const rounds = GameManager::Current()->Rounds;
+        for (auto const& [phone, number] : {std::pair(&_others, 4), {&_friends, 1}, {&_one, 0}}) {
+            int64_t const userId = _accounts[size_t(number)];
+            for (auto const& planned : rounds) {
+                if (phone != &_one && !GameManager::Current()->HasPlayerInRound(userId, planned->Id()))
+                    continue;
+                ServerTime::Clear();
+                ServerTime::DetermineTime(int64_t(planned->StartTime().UnixSeconds())); // No round opens earlier.
+                Open(*phone, gameId);
+                GameManager::SetCurrentRoundId(planned->Id());
+                GameManager::UpdateSpectateState(/*forceSpectate=*/false); // As the round's page does.
+                auto& game = *GameManager::Current();
+                auto const round = GameManager::CurrentRound();
+                bool const isOfTeam = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
+                for (auto const& group : game.GetGroups(round->Id())) {
+                    if (round->IsCompleted.value_or(false) || group->Status == RoundGroupStatus::Closed
+                        || !IsComplete(game, round, group) || (phone != &_one && !group->HasPlayer(userId))
+                        || !scored.insert(group->Id()).second)
+                        continue;
+                    for (auto const& place : group->GetPlayers()) {
+                        auto const score = std::make_shared<HoleScore>();
+                        score->RoundId = round->Id();
+                        score->HoleNumber = group->StartHole();
+                        score->UserId = isOfTeam ? PlayedGroups::GetTeamId(game, place) : place.UserId;
+                        score->Strokes = Strokes;
+                        game.TryAddHoleScore(score, /*ignoreEvents=*/false);
+                        entries.insert({score->RoundId, score->UserId, score->HoleNumber});
+                    }
+                }
+                phone->Settle();
+                _network.AnswerAll();
+            }
+        }
+        ServerTime::Clear();
+        auto const kept = _network.ReadGame(gameId);
+        for (auto const& score : kept->PlayedHoles) {
+            if (score->Strokes == Strokes)
+                entries.erase({score->RoundId, score->UserId, score->HoleNumber});
+        }
+        for (auto const& [roundId, competitorId, hole] : entries)
+            faults.insert(fmt::format(
+                "{} can't be scored in {}", NameOf(*kept, _names, competitorId), NameOf(*kept, _names, roundId)));
+
+        Open(_one, gameId);
+        for (auto const& round : rounds) {
+            auto const ended = GameManager::ToggleCloseRound(round->Id(), /*close=*/true);
+            _network.AnswerAll();
+            if (ended.Value())
+                faults.insert("The round can't be ended");
+        }
+        auto const& game = *GameManager::Current();
+        for (auto const& round : game.Rounds) {
+            if (!round->IsCompleted.value_or(false))
+                faults.insert("The round isn't over");
+            FindMissingOnLeaderboard(game, round, faults);
+        }
+    }
+
+    void FindMissingOnLeaderboard(GameEvent const& game, EventRoundPtr const& round, Faults& faults) const
+    {
+        auto const groups = game.GetGroups(round->Id());
+        if (std::ranges::none_of(groups, [&](auto const& group) { return IsComplete(game, round, group); }))
+            return;
+        if (auto const error = GameEngineBridge::LoadGame(game, round->Id(), groups.front()->Id())) {
+            faults.insert("The round can't be scored: " + error->Message);
+            return;
+        }
+        auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true);
+        for (auto const& group : groups) {
+            if (!IsComplete(game, round, group))
+                continue;
+            for (auto const& place : group->GetPlayers()) {
+                int64_t const teamId = PlayedGroups::GetTeamId(game, place);
+                auto const isTheirs = [&](int64_t id) { return id == place.UserId || id == teamId; };
+                auto const lines = board->IsMatchplay()
+                    ? std::ranges::count_if(board->MatchUps,
+                          [&](auto const& match) {
+                              return isTheirs(match->LeftPlayerId) || isTheirs(match->RightPlayerId);
+                          })
+                    : std::ranges::count_if(board->Players, isTheirs, &Scorecard::PlayerId);
+                if (lines != 1)
+                    faults.insert(fmt::format("{} stands {} times on the leaderboard of {}",
+                        NameOf(game, _names, place.UserId), lines, NameOf(game, _names, round->Id())));
+            }
+        }
     }
 
     Testing::Network _network;
     Testing::Phone _one{_network, "one"};
     Testing::Phone _friends{_network, "friend's"};
+    Testing::Phone _others{_network, "other friend's"};
     Testing::Phone _tablet{_network, "tablet"}; // Only its organiser changes a tournament.
     Testing::Phone* _other = nullptr;
     std::map<int, Courses::CoursePtr> _courses;
+    std::map<size_t, int64_t> _accounts; // The players who have one, by their numbers.
     std::vector<int64_t> _ids;
     Names _names;
 };
 
 }
 
-// All of them are tried by LARK_PAIRS=1-10000, and a single one by its number. Otherwise each kind of game gets its share.
+// All of them are tried by LARK_PAIRS=1-100000, every seventh by LARK_PAIRS=1-100000/7, and a single one by its number.
+// Otherwise each kind of game gets its share.
 TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the choice of one of them")
 {
-    struct {
-        char const* Name;
-        int64_t Format;
-        bool HasScores;
-        In Kind = In::Round;
-    } constexpr Kinds[] = {
-        {"stroke play", GameFormat::StrokePlayIndividual, false},
-        {"better ball", GameFormat::StrokePlayBetterBall, false},
-        {"singles", GameFormat::MatchPlayIndividual, false},
-        {"stroke play under way", GameFormat::StrokePlayIndividual, true},
-        {"a scramble under way", GameFormat::StrokePlayScramble2Man, true},
-        {"a tournament", GameFormat::StrokePlayIndividual, false, In::Tournament},
+    constexpr TwoPhones::Kind Kinds[] = {
+        {"stroke play", GameFormat::StrokePlayIndividual},
+        {"better ball", GameFormat::StrokePlayBetterBall},
+        {"singles", GameFormat::MatchPlayIndividual},
+        {"stroke play under way", GameFormat::StrokePlayIndividual, /*HasScores=*/true},
+        {"a scramble under way", GameFormat::StrokePlayScramble2Man, /*HasScores=*/true},
+        {"a tournament", GameFormat::StrokePlayIndividual, false, In::Singles},
+        {"a tournament under way", GameFormat::StrokePlayIndividual, true, In::Singles},
+        {"a tournament of teams", GameFormat::StrokePlayBetterBall, false, In::Teams},
+        {"a tournament of teams under way", GameFormat::StrokePlayBetterBall, true, In::Teams},
         {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
+        {"Red vs Blue under way", GameFormat::MatchPlayIndividual, true, In::Match},
     };
-    int from = 1, to = INT_MAX, step = 51;
+    int from = 1, to = INT_MAX, step = 499;
     if (char const* const pairs = std::getenv("LARK_PAIRS")) {
         step = 1;
-        if (std::sscanf(pairs, "%d-%d", &from, &to) == 1)
+        if (std::sscanf(pairs, "%d-%d/%d", &from, &to, &step) == 1)
             to = from;
     }
     TwoPhones phones;
     int number = 0;
-    for (auto const& first : Edits) {
-        for (auto const& second : Edits) {
-            for (auto const& kind : Kinds) {
-                auto const fits = [&](Edit const& edit) { return edit.Kind == In::Any || edit.Kind == kind.Kind; };
-                if (!fits(first) || !fits(second))
+    for (auto const& kind : Kinds) {
+        for (auto const& first : Testing::AllEdits()) {
+            for (auto const& second : Testing::AllEdits()) {
+                if (!(first.Kinds & kind.In) || !(second.Kinds & kind.In))
                     continue;
                 if (++number < from || number > to || (number - from) % step != 0)
                     continue;
-                auto const faults = phones.Play(kind.Kind, kind.Format, kind.HasScores, first, second);
+                auto const faults = phones.Play(kind, first, second);
                 CHECK_MESSAGE(faults.empty(),
                     fmt::format("LARK_PAIRS={}: in {}, Ann {} and Bo {}\n{}", number, kind.Name, first.Name,
                         second.Name, fmt::join(faults, "\n")));

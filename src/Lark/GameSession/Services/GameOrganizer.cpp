@@ -1,7 +1,7 @@
 #include "Lark/GameSession/Services/GameOrganizer.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/CurrentGame.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameSync.h"
@@ -32,7 +32,10 @@ Task<ErrorPtr> GameOrganizer::RemoveAllTeams()
 {
     if (auto const error = CheckGroupEdit())
         co_return error;
-    _current.Get()->DeleteTeams(/*ignoreEvent=*/true);
+    auto& game = *_current.Get();
+    game.DeleteTeams(/*ignoreEvent=*/true);
+    for (auto const& round : game.Rounds) // In the same request: others may be scoring.
+        Game::GroupUtils::RefreshGroupPlayersByTeams(game, round);
     co_return co_await Send();
 }
 

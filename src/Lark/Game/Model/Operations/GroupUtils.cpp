@@ -154,6 +154,9 @@ void UpdateGroupPlayersByTeam(
     for (auto const& player : game.GetPlayersByTeamId(team->Id)) {
         if (group->HasPlayer(player->UserId))
             continue; // Who stays keeps the handicap and the status of this round.
+        if (auto const other = game.GetGroupByUserId(round->Id(), player->UserId);
+            other && PlayedGroups::IsPlayed(game, *other))
+            continue;
         if (group->HasPlayer(player->UserId, /*includeDeleted=*/true)) { // Who comes back finds the old place.
             group->AddPlayer(player, /*hcp=*/std::nullopt, 0, WHSRoundStatus::NONE, /*teeboxId=*/0);
             continue;

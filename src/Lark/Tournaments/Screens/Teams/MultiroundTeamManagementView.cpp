@@ -215,8 +215,6 @@ private:
         LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await GameManager::RemoveAllTeams();
         EventScreens::ShowAndReport(error, "MultiroundTeamManagementView::RemoveAllTeams");
-        if (_editedGame)
-            GroupPlacing::AlignGroupsWithTeams(*_editedGame);
     }
 
     Handle<MultiroundTeamManagementTeamElement> _teamElement;
