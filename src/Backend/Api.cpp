@@ -285,6 +285,8 @@ Answer Api::Do(HttpRequest const& request)
     if (auto known = hasKey ? FindAnswer(_database, call.UserId, key) : std::nullopt)
         return *std::move(known);
 
+    for (auto const& step : _beforeCall)
+        step(call);
     Answer answer = route->Do(call);
     if (request.Method != "GET") {
         for (auto const& step : _afterChange)

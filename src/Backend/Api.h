@@ -158,6 +158,9 @@ public:
     // "static/{file...}". The value {me} must be the caller's own id, or "me".
     void Add(std::string_view method, std::string_view pattern, Access access, Handler handler);
 
+    // Runs before the handler of every call, in its transaction.
+    void BeforeEveryCall(std::function<void(Request&)> step) { _beforeCall.push_back(std::move(step)); }
+
     // Runs after the handler of every call but GET, in its transaction.
     void AfterEveryChange(std::function<void(Request&)> step) { _afterChange.push_back(std::move(step)); }
 
@@ -183,7 +186,7 @@ private:
     Surroundings _surroundings;
     EventSink _sendEvent;
     std::vector<Route> _routes;
-    std::vector<std::function<void(Request&)>> _afterChange;
+    std::vector<std::function<void(Request&)>> _beforeCall, _afterChange;
     std::mutex _mutex; // One call at a time: the database has one connection.
 };
 

@@ -1,4 +1,6 @@
+#include <chrono>
 #include <set>
+#include <thread>
 
 #include <doctest/doctest.h>
 #include <fmt/format.h>
@@ -214,6 +216,27 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
     Json const news = bo.Get("2/user/me/notifications").Data;
     for (Json const& item : ToList(news))
         CHECK(Text(item, "Body") != "has called off: Friday"); // It has been played.
+}
+
+TEST_CASE("When a round that nobody ends is over by itself, who went home early has no place any more")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string scores;
+    for (int hole = 1; hole <= 9; ++hole)
+        scores += fmt::format(R"({{"RoundId":-2,"HoleNumber":{},"UserId":{},"Strokes":7}},)", hole, ann.UserId);
+    std::string const game = fmt::format(R"({{"Name":"Forgotten","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{3}","PrimaryConfig":{{"Id":2}},"GenericConfig":{{"HolesToPlay":"f9"}}}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],
+        "PlayedHoles":[{2}{{"RoundId":-2,"HoleNumber":1,"UserId":{1},"Strokes":2}}]}})",
+        ann.UserId, bo.UserId, scores, ToIso(UnixNow() - 2 * 86400 + 2)); // Over in two seconds.
+    REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
+
+    auto const listed = [](TestClient const& who) { return who.Get("2/user/me/rounds").Data.at(0); };
+    while (!Flag(listed(ann), "GameCompleted"))
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    CHECK(Integer(listed(ann), "Result") == 1);
+    CHECK(Integer(listed(bo), "Result", -1) == 0);
 }
 
 TEST_CASE("The best score of every hole is kept, with what a round has improved")

@@ -481,12 +481,15 @@ std::set<int64_t> PlayerIds(JsonObject const& game)
     return ids;
 }
 
+bool IsForgotten(Json const& round)
+{
+    int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
+    return start > 0 && start + LongestOpenRound <= UnixNow();
+}
+
 bool IsRoundCompleted(Game const& game, Json const& round)
 {
-    if (Flag(round, "IsCompleted"))
-        return true;
-    int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
-    if (start > 0 && start < UnixNow() - LongestOpenRound)
+    if (Flag(round, "IsCompleted") || IsForgotten(round))
         return true;
     int open = 0, closed = 0;
     for (Json const& group : List(game.Record, "Groups")) {

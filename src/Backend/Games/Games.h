@@ -64,7 +64,9 @@ std::set<int64_t> PlayerIds(JsonObject const& game);
 
 inline constexpr int64_t LongestOpenRound = 2 * 86400;
 
-// Whether the round is over: closed by somebody, or left open for days.
+bool IsForgotten(Json const& round); // Left open for so long that it is over.
+
+// Whether the round is over: closed by somebody, or forgotten.
 bool IsRoundCompleted(Game const& game, Json const& round);
 
 // One hole of one player.

@@ -23,6 +23,7 @@ constexpr char const* Tables = R"(
         FinishTime INTEGER,    -- When it was closed, or will have been left open for too long.
         LastScoreTime INTEGER,
         IsAnnounced INTEGER,   -- The features have been told that it is finished.
+        WasForgotten INTEGER,  -- It had been left open for too long when this was written.
         HoleCount INTEGER, FormatId INTEGER, IsSimulator INTEGER, PlayerCount INTEGER,
         Hcp REAL, HcpStatus TEXT, TeeName TEXT, CourseRating REAL, Slope INTEGER,
         HolesPlayed INTEGER,   -- Also those of a team's one ball.
@@ -32,7 +33,7 @@ constexpr char const* Tables = R"(
         PRIMARY KEY (UserId, RoundId));
     CREATE INDEX IF NOT EXISTS PlayedRoundsOfGames ON PlayedRounds (GameId);
     CREATE INDEX IF NOT EXISTS PlayedRoundsByStart ON PlayedRounds (UserId, StartTime, RoundId);
-    CREATE INDEX IF NOT EXISTS UnannouncedRounds ON PlayedRounds (UserId) WHERE NOT IsAnnounced;
+    CREATE INDEX IF NOT EXISTS RoundsToForget ON PlayedRounds (StartTime) WHERE NOT WasForgotten;
     CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS
         SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId)
         WHERE UserId NOT IN Blockers AND NOT EXISTS (SELECT 1 FROM HiddenRounds
@@ -93,7 +94,7 @@ std::string ShowMatch(Standing const& standing)
 
 struct Changes {
     std::vector<RoundProgress> Progress;
-    std::vector<PlayedRound> Finished; // Rounds of the changed games, and those that the caller has left open.
+    std::vector<PlayedRound> Finished;
     std::set<int64_t> Concerned; // Whose lists and statistics are others now. Scores of a round under way don't count.
 };
 
@@ -237,14 +238,14 @@ private:
             changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
         if (finishTime <= now || holesPlayed == 0)
             changes.Concerned.insert(round.UserId);
-        _db.Execute(
-            "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
+        _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
+                    "?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
             !_seats[round.UserId].Entry->is_null(), finishTime, lastScoreTime, former.Flag("IsAnnounced"),
-            round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp, round.HcpStatus,
-            round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(), round.Strokes(),
-            round.ToPar(), round.Place, round.LongestDrive, boost::json::serialize(MakeListing(round, standing)),
-            holes);
+            IsForgotten(_round), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
+            round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
+            round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
+            boost::json::serialize(MakeListing(round, standing)), holes);
     }
 
     Database& _db;
@@ -284,12 +285,9 @@ Changes WriteChangedRounds(Database& database, int64_t now)
 Changes UpdateChangedGames(Database& database, int64_t now)
 {
     Changes changes = WriteChangedRounds(database, now);
-    for (Row const& row : database.Select(
-             "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= "
-             "unixepoch() "
-             "AND rowid IN (SELECT Own.rowid FROM PlayedRounds AS Own WHERE UserId = caller() AND NOT IsAnnounced "
-             "UNION SELECT Changed.rowid FROM ChangedGames CROSS JOIN PlayedRounds AS Changed USING (GameId)) "
-             "RETURNING *"))
+    for (Row const& row :
+        database.Select("UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 "
+                        "AND FinishTime <= unixepoch() AND GameId IN (SELECT GameId FROM ChangedGames) RETURNING *"))
         changes.Finished.push_back(ToPlayedRound(row));
     database.Execute("DELETE FROM ChangedGames");
     return changes;
@@ -317,6 +315,17 @@ void FollowChanges(Request& request)
         ReportHappening(request, userId, "Round");
 }
 
+// When the time of a round that nobody has ended is up, its figures change without a call. Who went home early loses the
+// place, for example.
+void FinishForgottenRounds(Request& request)
+{
+    if (request.Db.Execute("INSERT OR IGNORE INTO ChangedGames SELECT GameId FROM PlayedRounds "
+                           "WHERE NOT WasForgotten AND StartTime BETWEEN 1 AND unixepoch() - ?",
+            LongestOpenRound)
+        > 0)
+        FollowChanges(request);
+}
+
 std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFilter const& filter, bool onlyFinished)
 {
     std::vector<PlayedRound> rounds;
@@ -331,7 +340,11 @@ std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFil
     return rounds;
 }
 
-void AddCalls(Api& api) { api.AfterEveryChange(FollowChanges); }
+void AddCalls(Api& api)
+{
+    api.BeforeEveryCall(FinishForgottenRounds);
+    api.AfterEveryChange(FollowChanges);
+}
 
 }
 

@@ -7,8 +7,9 @@
 #include "Backend/Database.h"
 #include "Backend/Games/PlayedHole.h"
 
-// What each golfer made of each round. The figures are stored, and follow every change of a game by themselves at the
-// end of the call that made it. Reading them costs nothing for the rounds of other golfers.
+// What each golfer made of each round. The figures are stored, and follow by themselves every change of a game, at the end
+// of the call that made it, and the end of a round that nobody ends. Reading them costs nothing for the rounds of other
+// golfers.
 //
 // In SQL, the view FinishedRounds has a row for each golfer and finished round that the caller may see, with the columns
 // of the table in PlayedRounds.cpp. To be told when a round is finished, set Feature::OnRoundFinished.

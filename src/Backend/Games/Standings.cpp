@@ -8,7 +8,6 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/ScoringDocument.h"
-#include "Backend/Time.h"
 #include "Scoring/Formats.h"
 #include "Scoring/GameReader.h"
 
@@ -133,9 +132,8 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
 
 bool HidesFinalHoles(Json const& round)
 {
-    int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
-    bool const isForgotten = start > 0 && start < UnixNow() - LongestOpenRound;
-    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted") && !isForgotten;
+    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted")
+        && !IsForgotten(round);
 }
 
 // Whether it is one of the last holes of a group that isn't the caller's.
