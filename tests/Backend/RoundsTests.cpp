@@ -1,11 +1,10 @@
-#include <chrono>
 #include <set>
-#include <thread>
 
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
 #include "Backend/Server.h"
+#include "Backend/SteeredClock.h"
 #include "Backend/TestServer.h"
 #include "Backend/Time.h"
 
@@ -222,6 +221,7 @@ TEST_CASE("When a round that nobody ends is over by itself, who went home early 
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
+    int64_t const now = UnixNow();
     std::string scores;
     for (int hole = 1; hole <= 9; ++hole)
         scores += fmt::format(R"({{"RoundId":-2,"HoleNumber":{},"UserId":{},"Strokes":7}},)", hole, ann.UserId);
@@ -229,14 +229,15 @@ TEST_CASE("When a round that nobody ends is over by itself, who went home early 
         "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{3}","PrimaryConfig":{{"Id":2}},"GenericConfig":{{"HolesToPlay":"f9"}}}}],
         "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],
         "PlayedHoles":[{2}{{"RoundId":-2,"HoleNumber":1,"UserId":{1},"Strokes":2}}]}})",
-        ann.UserId, bo.UserId, scores, ToIso(UnixNow() - 2 * 86400 + 2)); // Over in two seconds.
+        ann.UserId, bo.UserId, scores, ToIso(now));
     REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
 
     auto const listed = [](TestClient const& who) { return who.Get("2/user/me/rounds").Data.at(0); };
-    while (!Flag(listed(ann), "GameCompleted"))
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    CHECK_FALSE(Flag(listed(ann), "GameCompleted"));
+    SteerClock([now] { return now + 2 * 86400; });
     CHECK(Integer(listed(ann), "Result") == 1);
     CHECK(Integer(listed(bo), "Result", -1) == 0);
+    SteerClock({});
 }
 
 TEST_CASE("The best score of every hole is kept, with what a round has improved")
