@@ -18,7 +18,8 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         Tomorrow = 32,
         Disabled = 64,
         Withdrawn = 128,
-        Scored = 256
+        Scored = 256,
+        Over = 512
     };
     struct {
         char const* Type;
@@ -36,6 +37,7 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         {"user", Forced, true},
         {"user", Tomorrow, true},
         {"user", Tomorrow | Scored, false}, // Moved while it was being played.
+        {"user", Over, true}, // Though nobody has ended its round.
         {"rvb", Closed, true},
         {"rvb", Forced | Marked, false},
         {"org", Stranger, false},
@@ -54,6 +56,7 @@ TEST_CASE("Who only watches depends on the kind of game, its state and the user'
         fixture.Round->GenericConfig.IsScoringDisabled = is(Disabled);
         fixture.Game->Players.front()->SetStatus(is(Withdrawn) ? "WD" : "");
         group->Status = is(Closed) ? "closed" : "";
+        fixture.Game->IsCompleted = is(Over);
         if (is(Scored)) {
             auto const& score = fixture.Game->PlayedHoles.emplace_back(std::make_shared<HoleScore>());
             score->RoundId = fixture.Round->Id();

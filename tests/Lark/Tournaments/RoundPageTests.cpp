@@ -78,6 +78,20 @@ TEST_CASE_FIXTURE(EventTest, "Who organises a round without playing waits for no
     CHECK(UserRoundStatus::Resolve(game, round).Text() == "Waiting for groups");
 }
 
+TEST_CASE_FIXTURE(
+    EventTest, "A round that nobody ends can be played until the tournament is over, unless it is postponed")
+{
+    auto const game = Load("Order of Merit");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const round = game->Rounds[1];
+    for (auto const& [isOver, days, text] :
+        {std::tuple(false, -3, "Open"), {true, -3, "Finished"}, {true, 1, "Starting tomorrow"}}) {
+        game->IsCompleted = isOver;
+        Game::GameTimeUtils::SetDateForRound(*game, round, ServerTime::Time().AddDays(days));
+        CHECK(UserRoundStatus::Resolve(game, round).Text() == text);
+    }
+}
+
 TEST_CASE_FIXTURE(EventTest, "The link to an event's leaderboard lets a stranger choose the round")
 {
     std::string code;

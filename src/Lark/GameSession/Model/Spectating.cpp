@@ -47,7 +47,7 @@ bool Spectating::IsSpectator() const
     if (type == GameEventType::UserTournament && LoadedBy == EventLoadType::JoinCode && !Round)
         return IsForced; // The round is yet to be chosen.
     return !Round || IsForced || !Game::GameTimeUtils::IsRoundOpen(Game, Round) || Round->IsCompleted == true
-        || IsClosed(Group);
+        || Game.IsCompleted || IsClosed(Group);
 }
 
 }

@@ -137,6 +137,11 @@ CoursePtr TryGetFallbackCourse(int64_t countryId)
     return courses.empty() ? nullptr : courses.front();
 }
 
+bool HasEnded(Game::GameEvent const& game, Game::EventRound const& round)
+{
+    return round.IsCompleted == true || (game.IsCompleted && IsOver(game, round));
+}
+
 bool HasMannedTeam(Game::GameEvent const& game)
 {
     return std::ranges::any_of(

@@ -29,6 +29,10 @@ Task<Result<Courses::CoursePtr>> GetDefaultCourse(Game::GameEventPtr const& game
 // A favourite before others, and the nearest or else one of that country. Null while the catalogue is empty.
 Courses::CoursePtr TryGetFallbackCourse(int64_t countryId);
 
+// Whether nobody can play in it any more: its organiser has ended it, or the whole tournament is over. A round that was
+// left open can be finished until then.
+bool HasEnded(Game::GameEvent const& game, Game::EventRound const& round);
+
 bool HasMannedTeam(Game::GameEvent const& game);
 
 // Without a team it takes the first with room, or makes one. Order 0 is after the last player.

@@ -54,7 +54,7 @@ RoundSummary::State StateOf(GameEventPtr const& game, EventRoundPtr const& round
 {
     using enum RoundSummary::State;
     int64_t const me = Shell::SignedInUserId();
-    if (round->IsCompleted == true)
+    if (UserTournamentUtils::HasEnded(*game, *round))
         return Finished;
     if (game->IsCreator(me) && ShouldShowCreateGroupings(*game, *round))
         return CreateGroupings;
@@ -68,8 +68,8 @@ RoundSummary::State StateOf(GameEventPtr const& game, EventRoundPtr const& round
 EventLandingPage::Progress ProgressOf(GameEventPtr const& game)
 {
     auto const& rounds = game->Rounds;
-    auto const isCompleted = [](EventRoundPtr const& round) { return round->IsCompleted == true; };
-    return {.IsFinished = !rounds.empty() && std::ranges::all_of(rounds, isCompleted),
+    auto const hasEnded = [&](EventRoundPtr const& round) { return UserTournamentUtils::HasEnded(*game, *round); };
+    return {.IsFinished = !rounds.empty() && std::ranges::all_of(rounds, hasEnded),
         .IsLive = GameScoringUtils::IsScoringStarted(game),
         .StartsToday = GameTimeUtils::IsGameOpen(*game),
         .DaysLeft = EventScreens::DaysUntil(GameTimeUtils::GetAdjustedTimeForGame(*game))};

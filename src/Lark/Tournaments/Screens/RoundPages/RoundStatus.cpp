@@ -5,6 +5,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 namespace Lark::Tournaments {
 
@@ -37,7 +38,7 @@ RoundStatus OfRedVsBlue(Game::GameEventPtr const& game, Game::EventRoundPtr cons
 
 RoundStatus OfTournament(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasGroup, int daysLeft)
 {
-    if (round->IsCompleted == true)
+    if (UserTournamentUtils::HasEnded(*game, *round))
         return Finished;
     if (!hasGroup)
         return NoAssignedGroup;
