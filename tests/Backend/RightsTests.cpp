@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -5,8 +6,13 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Games/Games.h"
+#include "Backend/Secrets.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Backend/World.h"
+#include "Core/Log.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark::Backend;
 
@@ -249,6 +255,81 @@ TEST_CASE("Players leave the rounds of a game, its kind and who sees it to its o
     }
 }
 
+// It would go from the others' histories.
+TEST_CASE("Once a round with friends is over, only its organiser takes others out of it")
+{
+    struct Case {
+        char const* StartTime;
+        char const* Status;
+        bool IsOver;
+    } constexpr cases[] = {
+        {"2999-06-01T06:00:00+00:00", "open", false},
+        {"2999-06-01T06:00:00+00:00", "closed", true},
+        {"2020-06-01T06:00:00+00:00", "open", true},
+    };
+    for (auto const& [startTime, status, isOver] : cases) {
+        CAPTURE(std::string(startTime) + status);
+        PlayedGame const game("public");
+        TestClient const player = NewGolfer();
+        TestClient const other = NewGolfer();
+        auto const users = [](std::initializer_list<int64_t> ids) {
+            JsonArray list;
+            for (int64_t const id : ids)
+                list.push_back(JsonObject{{"UserId", id}});
+            return list;
+        };
+        auto const group = [&](int64_t id, char const* state, JsonArray places) {
+            return JsonObject{{"Id", id}, {"RoundId", game.RoundId}, {"Status", state}, {"Players", std::move(places)}};
+        };
+        auto const round = [&](char const* start) {
+            return JsonArray{JsonObject{{"Id", game.RoundId}, {"CourseId", 1001}, {"StartTime", start}}};
+        };
+        auto const all = users({game.Owner.UserId, player.UserId, other.UserId});
+        Json const saved =
+            game.Change({{"Players", all}, {"Rounds", round(startTime)}, {"Groups", JsonArray{group(-7, status, all)}}})
+                .Data;
+        int64_t const groupId = Integer(List(saved, "Groups").at(0), "Id");
+        auto const send = [&](TestClient const& who, JsonObject changes) {
+            changes["ConfigVersion"] = Member(Json(who.Get(game.Path).Data), "ConfigVersion");
+            REQUIRE(who.Send("PATCH", game.Path, boost::json::serialize(changes)).Status == 200);
+        };
+        auto const plays = [&](TestClient const& who) {
+            Json const now = game.Owner.Get(game.Path).Data;
+            return std::ranges::any_of(List(now, "Groups"), [&](Json const& places) {
+                return !Find(List(places, "Players"), "UserId", who.UserId).is_null();
+            }) && !Find(List(now, "Players"), "UserId", who.UserId).is_null();
+        };
+
+        // A detour changes nothing: another date, or a group that still plays.
+        send(player,
+            {{"Rounds", round("2999-06-02T06:00:00+00:00")},
+                {"Groups",
+                    JsonArray{group(groupId, status, users({game.Owner.UserId, player.UserId})),
+                        group(-8, "open", users({other.UserId}))}}});
+        CHECK(plays(other));
+        send(player, {{"Players", users({player.UserId})}, {"Groups", JsonArray()}});
+        CHECK(plays(other) == isOver);
+        CHECK(plays(game.Owner) == isOver);
+        if (!isOver)
+            continue;
+
+        send(other, {{"Players", users({game.Owner.UserId, player.UserId})}});
+        CHECK(!plays(other));
+        send(game.Owner, {{"Players", users({game.Owner.UserId})}});
+        CHECK(!plays(player));
+    }
+}
+
+TEST_CASE("A group that is sent twice is one group")
+{
+    PlayedGame const game("public");
+    JsonObject const group{
+        {"Id", -7}, {"RoundId", game.RoundId}, {"Players", JsonArray{JsonObject{{"UserId", game.Owner.UserId}}}}};
+    Json const saved = game.Change({{"Groups", JsonArray{group, group}}}).Data;
+    REQUIRE(List(saved, "Groups").size() == 1);
+    CHECK(!Find(List(List(saved, "Groups").at(0), "Players"), "UserId", game.Owner.UserId).is_null());
+}
+
 TEST_CASE("Players of a tournament end the round of their group, and correct a tee")
 {
     PlayedGame const game("public");
@@ -272,6 +353,38 @@ TEST_CASE("Players of a tournament end the round of their group, and correct a t
     CHECK(player.Send("POST", fmt::format("2/game/{}/user/{}/refreshhcps?hcp=-54", Integer(saved, "Id"), player.UserId))
               .Status
         == 403);
+}
+
+TEST_CASE("Tournament support edits the tournaments of others, but not what friends play")
+{
+    auto const formerSink = Lark::Log::SetSink([](Lark::LogLevel, std::string_view) {});
+    Lark::Testing::TemporaryFolder const folder;
+    Database db(folder.Path + "/server.db");
+    Api calls(db, {.DataFolder = folder.Path, .ResourceFolder = FindWorldFolder()}, [](auto const&...) {});
+    PrepareWorld(db, FindWorldFolder());
+    AddAllCalls(calls);
+    int64_t const callum = db.SelectInt("SELECT Id FROM Users WHERE Email = 'callum.strachan@lark.example'");
+    db.Execute("INSERT INTO Sessions VALUES (?, ?, '')", Digest("his"), callum);
+    auto const rename = [&](std::string const& type) {
+        int64_t const game = db.SelectInt("SELECT Id FROM Games WHERE NOT IsPrivate AND ifnull(Record ->> "
+                                          "'TournamentType', '') = ?1 AND CreatorId <> "
+                                          "?2 AND Id NOT IN (SELECT GameId FROM GamePlayers WHERE UserId = ?2)",
+            type, callum);
+        REQUIRE(game != 0);
+        return calls
+            .Handle({"PATCH", fmt::format("3/game/{}", game), "application/json", "his", R"({"Name":"Supported"})"})
+            .Status;
+    };
+    for (char const* type : {"user", "rvb", ""})
+        CHECK(rename(type) == 403);
+    db.Execute("UPDATE Users SET Record = json_set(Record, '$.Privileges', "
+               "json_array(json_object('name', 'USER_TOURNAMENT_SUPPORT'))) WHERE Id = ?",
+        callum);
+    CHECK(rename("user") == 200);
+    CHECK(rename("rvb") == 200);
+    CHECK(rename("") == 403);
+    CHECK(db.SelectInt("SELECT count(*) FROM Games WHERE Record ->> 'Name' = 'Supported'") == 2);
+    Lark::Log::SetSink(formerSink);
 }
 
 TEST_CASE("Nobody gets a place in a group who isn't in the game")

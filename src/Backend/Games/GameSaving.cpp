@@ -56,6 +56,20 @@ int64_t AddGuest(Database& database, Json const& player)
         "");
 }
 
+// A list has each item once. Of equal ones the first counts, as everywhere.
+void DropTwins(JsonObject& sent)
+{
+    for (std::string_view const list : NumberedLists) {
+        if (List(sent, list).empty())
+            continue;
+        std::set<int64_t> ids;
+        JsonArray& items = EditList(sent, list);
+        items.erase(std::remove_if(items.begin(), items.end(),
+                        [&](Json const& item) { return !ids.insert(Integer(item, "Id")).second; }),
+            items.end());
+    }
+}
+
 void GiveRealIds(Database& database, LocalIds& ids, int64_t gameId, JsonObject const& sent)
 {
     for (std::string_view const list : NumberedLists) {
@@ -122,17 +136,79 @@ void KeepRounds(JsonObject const& current, JsonObject& merged)
         round["IsDeleted"] = IsDeleted(former);
         if (Flag(round, "IsCompleted"))
             round["IsCompleted"] = Member(former, "IsCompleted");
+        if (IsForgotten(former))
+            round["StartTime"] = Member(former, "StartTime");
     }
     merged["Rounds"] = std::move(rounds);
 }
 
-void KeepOrganisersChoices(Game const& game, JsonObject const& current, JsonObject& merged)
+// Adds those to the game's "Finishers" who have ended their round by now: they stay that if somebody moves them to a group
+// that still plays.
+std::set<int64_t> FindFinishers(Game& game)
+{
+    JsonArray& finishers = EditList(game.Record, "Finishers");
+    std::set<int64_t> userIds;
+    for (Json const& finisher : finishers)
+        userIds.insert(Integer(finisher, "UserId"));
+    for (Json const& group : List(game.Record, "Groups")) {
+        if (IsDeleted(group) || Text(group, "Status") != "closed")
+            continue;
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(place) && userIds.insert(Integer(place, "UserId")).second)
+                finishers.push_back(JsonObject{{"UserId", Member(place, "UserId")}});
+        }
+    }
+    return std::ranges::any_of(List(game.Record, "Rounds"), IsForgotten) ? PlayerIds(game.Record) : userIds;
+}
+
+// Puts back an item that has been removed.
+void Restore(JsonObject const& former, JsonObject& merged, char const* list, char const* key, int64_t id)
+{
+    Json const& kept = Find(List(former, list), key, id);
+    if (kept.is_null())
+        return;
+    JsonArray& items = EditList(merged, list);
+    if (Json* const item = FindItem(items, key, id); !item)
+        items.push_back(kept);
+    else if (IsDeleted(*item))
+        *item = kept;
+}
+
+// Friends take each other out while they play. Afterwards that would only take the round from somebody's history.
+void KeepFinishers(Game& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
+{
+    for (int64_t const userId : FindFinishers(game)) {
+        if (userId == callerId)
+            continue;
+        Restore(current, merged, "Players", "UserId", userId);
+        Json const& player = Find(List(merged, "Players"), "UserId", userId);
+        Restore(current, merged, "Teams", "Id", Integer(Member(player, "Team"), "Id"));
+        for (Json const& former : List(current, "Groups")) {
+            int64_t const groupId = Integer(former, "Id");
+            if (IsDeleted(former) || Find(List(former, "Players"), "UserId", userId).is_null()
+                || HasPlace(merged, Integer(former, "RoundId"), userId))
+                continue;
+            JsonArray& groups = EditList(merged, "Groups");
+            Json* group = FindItem(groups, "Id", groupId);
+            if (!group) {
+                group = &groups.emplace_back(former);
+                group->as_object()["Players"] = JsonArray();
+            }
+            group->as_object()["IsDeleted"] = false;
+            Restore(former.as_object(), group->as_object(), "Players", "UserId", userId);
+        }
+    }
+}
+
+void KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
 {
     auto const hasEnded = [](Json const& round) { return Flag(round, "IsCompleted"); };
-    if (IsOfEvent(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded))
+    if (IsOfEvent(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded)) {
         KeepSetUp(current, merged);
-    else
+    } else {
         KeepRounds(current, merged);
+        KeepFinishers(game, callerId, current, merged);
+    }
 }
 
 // A tournament's rounds are played in the formats of its template. A round that is new has just got them. Returns those
@@ -229,6 +305,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     CheckShape(changes.as_object());
     GiveRealIds(database, ids, gameId, changes.as_object());
     ids.Replace(changes);
+    DropTwins(changes.as_object());
 
     int64_t const version = Integer(sent, "ConfigVersion");
     JsonObject const base = FindBase(database, game, ids.Device(), version);
@@ -238,7 +315,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject merged = MergeGame(database, game, base, theirs, current);
     bool const hasChanged = merged != current || isAdopted;
     if (!game.IsOrganiser)
-        KeepOrganisersChoices(game, current, merged);
+        KeepOrganisersChoices(game, request.UserId, current, merged);
     auto const newFormats = PassOnFormats(game, merged, current);
     if (hasChanged) {
         CheckGame(request, game, merged);

@@ -19,6 +19,7 @@
 #include "Backend/Games/Standings.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Time.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -139,13 +140,11 @@ JsonArray ShowCourses(Database& database, JsonObject const& game)
     return courses;
 }
 
-bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
+// Whether tournament support may edit the game like its organiser, as in the application.
+bool IsSupported(Game const& game)
 {
-    return std::ranges::any_of(List(game, "Groups"), [&](Json const& group) {
-        Json const* const place =
-            Integer(group, "RoundId") == roundId ? FindItem(List(group, "Players"), "UserId", userId) : nullptr;
-        return place && !IsDeleted(*place) && !IsDeleted(group);
-    });
+    std::string const type = Text(game.Record, "TournamentType");
+    return game.ParentId != 0 || type == "user" || type == "rvb";
 }
 
 Game ReadEditableGame(Request const& request) { return ReadGame(request, request.Id("game"), GameRight::Edit); }
@@ -451,6 +450,8 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
         request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return isCode; });
     if (!maySee && !request.Db.Exists("SELECT 1 FROM VisibleGames WHERE GameId = ?", gameId))
         throw Refusal::Forbidden("This game is private");
+    if (!game.IsOrganiser && IsSupported(game) && HasPrivilege(ReadUser(request.Db, request.UserId), TournamentSupport))
+        game.IsOrganiser = game.MayEdit = true;
     if (right == GameRight::Edit && !game.MayEdit)
         throw Refusal::Forbidden("Only players may change the game");
     if (right == GameRight::Delete && game.CreatorId != request.UserId)
@@ -479,6 +480,15 @@ std::set<int64_t> PlayerIds(JsonObject const& game)
             ids.insert(Integer(player, "UserId"));
     }
     return ids;
+}
+
+bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
+{
+    return std::ranges::any_of(List(game, "Groups"), [&](Json const& group) {
+        Json const* const place =
+            Integer(group, "RoundId") == roundId ? FindItem(List(group, "Players"), "UserId", userId) : nullptr;
+        return place && !IsDeleted(*place) && !IsDeleted(group);
+    });
 }
 
 bool IsForgotten(Json const& round)

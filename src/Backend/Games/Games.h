@@ -17,13 +17,13 @@ struct Game {
     std::string ViewCode; // Who knows it may look on.
     JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
     bool MayEdit = false;
-    bool IsOrganiser = false; // The caller has made it, or its parent event.
+    bool IsOrganiser = false; // The caller has made it, or its parent event, or supports tournaments.
     bool HasViewCode = false;
 };
 
 enum class GameRight {
     See,    // Everybody. Of a private game: who may edit it or has its view code.
-    Edit,   // Its creator, its players, and who sends its join code; also those of its parent event.
+    Edit,   // Its creator and players, who sends its join code, those of its parent event, and tournament support.
     Delete, // Its creator.
 };
 
@@ -61,6 +61,8 @@ auto* FindItem(Items& items, char const* member, int64_t value)
 
 // Those who play in the game, and those who have left it after a round that they have played.
 std::set<int64_t> PlayerIds(JsonObject const& game);
+
+bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId); // In a group.
 
 inline constexpr int64_t LongestOpenRound = 2 * 86400;
 

@@ -1,5 +1,7 @@
 #include "Backend/Users/UserRights.h"
 
+#include <algorithm>
+
 #include "Backend/Users/Community.h"
 #include "Backend/Users/Users.h"
 
@@ -27,6 +29,12 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
     return false;
 }
 
+bool HasPrivilege(JsonObject const& user, std::string_view name)
+{
+    return std::ranges::any_of(
+        List(user, "Privileges"), [&](Json const& privilege) { return Text(privilege, "name") == name; });
+}
+
 int64_t GolferWithOpenProfile(Request const& request)
 {
     int64_t const userId = request.Golfer("user");
@@ -35,9 +43,8 @@ int64_t GolferWithOpenProfile(Request const& request)
     if (userId == request.UserId || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend"))
         return userId;
     JsonObject const user = ReadUser(request.Db, userId);
-    for (Json const& privilege : List(user, "Privileges")) {
-        std::string const name = Text(privilege, "name");
-        if (name == "SPECIAL_USER" || name == "BUSINESS_USER" || name == "SPECIAL_BUSINESS_USER")
+    for (char const* name : {"SPECIAL_USER", "BUSINESS_USER", "SPECIAL_BUSINESS_USER"}) {
+        if (HasPrivilege(user, name))
             return userId;
     }
     throw Refusal::Forbidden("Only friends see this golfer's rounds");

@@ -20,4 +20,8 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach);
 // unless the golfer is a star or a business.
 int64_t GolferWithOpenProfile(Request const& request);
 
+// What the company has granted to a golfer, by the names that the application knows.
+inline constexpr std::string_view TournamentSupport = "USER_TOURNAMENT_SUPPORT";
+bool HasPrivilege(JsonObject const& user, std::string_view name);
+
 }

@@ -77,7 +77,7 @@ std::string Ledger::FindFault(Cells const& server) const
     std::set<size_t> replaced;
     std::set<Cell> certain;
     for (auto const& entry : Entries) {
-        if (entry.IsExcused)
+        if (entry.IsExcused || (entry.IsForRoundInPlay && _hasEnded))
             continue;
         replaced.insert(entry.Replaces.begin(), entry.Replaces.end());
         certain.insert(entry.Cell);

@@ -45,6 +45,7 @@ public:
         bool NeedsWholeGame = false; // An edit, or a result that depends on an unsent one.
         bool IsConfirmed = false; // Its phone has nothing left to send for it.
         bool IsExcused = false; // The user was shown a refusal, so it may stand or not.
+        bool IsForRoundInPlay = false; // It may come too late.
         std::vector<size_t> Replaces;
     };
 
@@ -53,12 +54,15 @@ public:
     // objects act as two phones.
     void SplitAuthor(int64_t author) { _splitAuthors.insert(author); }
 
+    void EndRound() { _hasEnded = true; }
+
     std::string FindFault(Cells const& server) const; // Empty if the server's game is one that the entries allow.
 
     std::vector<Entry> Entries;
 
 private:
     std::set<int64_t> _splitAuthors;
+    bool _hasEnded = false;
 };
 
 }

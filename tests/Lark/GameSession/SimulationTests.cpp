@@ -233,7 +233,8 @@ private:
         } else if (roll < 9 && !guests.empty()) {
             auto const guest = guests[Pick(guests.size())];
             game.DeletePlayer(guest->UserId);
-            Record(seat, game, {Presence, NameOf(*guest)}, 0, 1);
+            // Afterwards only the organiser removes anybody.
+            Record(seat, game, {Presence, NameOf(*guest)}, 0, 1).IsForRoundInPlay = !game.IsCreator(userId);
         } else if (roll < 11) {
             Note(seat, "adds the forbidden player");
             game.AddPlayerToPool(Game::GameFixture::MakePlayer(Forbidden), /*ignoreEvent=*/false);
@@ -272,6 +273,7 @@ private:
             break;
         case 5:
             Note(seat, "ends the round");
+            _games.at(GameManager::Current()->Description()).EndRound();
             GameManager::Current()->Groups.front()->Status = Game::RoundGroupStatus::Closed;
             GameManager::ForceIndependentSync();
             break;
