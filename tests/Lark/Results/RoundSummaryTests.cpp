@@ -246,8 +246,16 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary says when the server fails its stati
 TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both sides")
 {
     Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 10, 4);
-    Enter(1, 1, 10, 5);
+    Enter(0, 1, 9, 4);
+    Enter(1, 1, 9, 5);
+    for (bool const isOver : {false, true}) {
+        Current->IsCompleted = isOver;
+        OpenSummary(Me);
+        CHECK(TextOf("MatchPlay", "Title") == (isOver ? "Nora won" : "Result"));
+    }
+    Current->IsCompleted = false;
+    Enter(0, 10, 10, 4);
+    Enter(1, 10, 10, 5);
     OpenSummary(Me);
     CHECK(TextOf("MatchPlay", "Title") == "Nora won");
     CHECK(TextOf("MatchPlay", "Line/Value") == "10&8");

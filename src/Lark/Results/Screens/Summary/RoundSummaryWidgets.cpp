@@ -62,10 +62,11 @@ std::string GetPlayingHcp(PlayerRef const& entry, bool isPrimaryGame)
         isPrimaryGame ? PlayerExtensions::PlayingHcpPrimary(entry) : PlayerExtensions::PlayingHcpSecondary(entry)));
 }
 
-// "Nora & Maja won"
+// "Nora & Maja won". Who leads has won, too, once the round is over.
 std::string DescribeResult(GameEvent const& game, EventRound const& round, MatchplayData const& match)
 {
-    if (!match.IsEnded || match.Winner == MatchPlayWinner::Tied)
+    bool const isDecided = match.IsEnded || game.IsCompleted || round.IsCompleted == true;
+    if (!isDecided || match.Winner == MatchPlayWinner::Tied)
         return Get("Summary_Result");
     auto const winner = match.Winner == MatchPlayWinner::Left ? match.LeftPlayerId : match.RightPlayerId;
     std::string names;
