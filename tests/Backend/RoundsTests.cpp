@@ -16,7 +16,7 @@ struct OpenRound {
     char const* Name = "Open";
     int64_t Start = 0;
     bool HasGroup = true;
-    bool HasScore = false;
+    int HolesPlayed = 0;
 };
 
 void AddRound(TestClient const& golfer, OpenRound const& round)
@@ -30,12 +30,12 @@ void AddRound(TestClient const& golfer, OpenRound const& round)
             "Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}"}}]}})",
             round.Name, golfer.UserId, round.HasGroup ? group : "", s_localId - 1, ToIso(round.Start)));
     REQUIRE(answer.Status == 200);
-    if (!round.HasScore)
-        return;
-    std::string const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":4}}])",
-        Integer(List(answer.Data, "Rounds").at(0), "Id"), golfer.UserId);
     std::string const path = fmt::format("3/game/{}/playedholes", Integer(answer.Data, "Id"));
-    REQUIRE(golfer.Send("PATCH", path, score).Status == 200);
+    for (int hole = 1; hole <= round.HolesPlayed; ++hole) {
+        std::string const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":4}}])",
+            Integer(List(answer.Data, "Rounds").at(0), "Id"), hole, golfer.UserId);
+        REQUIRE(golfer.Send("PATCH", path, score).Status == 200);
+    }
 }
 
 }
@@ -88,7 +88,7 @@ TEST_CASE("A round that was only set up is never counted as played")
         CHECK_MESSAGE(Integer(extra, count, -1) == 0, std::string(count));
 }
 
-TEST_CASE("Of several open rounds, the next one in which the golfer has a group comes first")
+TEST_CASE("Of several open rounds, the next one in which the golfer has a group and holes to play comes first")
 {
     TestClient const ann = NewGolfer();
     int64_t const now = UnixNow();
@@ -97,11 +97,12 @@ TEST_CASE("Of several open rounds, the next one in which the golfer has a group 
     AddRound(ann, {.Name = "Four-ball", .Start = now - 600});
     AddRound(ann, {.Name = "Yesterday", .Start = now - 20 * 3600});
     AddRound(ann, {.Name = "Tomorrow", .Start = now + 20 * 3600});
-    AddRound(ann, {.Name = "Postponed", .Start = now + 21 * 3600, .HasScore = true});
+    AddRound(ann, {.Name = "Postponed", .Start = now + 21 * 3600, .HolesPlayed = 1});
+    AddRound(ann, {.Name = "Morning", .Start = now - 5 * 3600, .HolesPlayed = 18}); // Nobody has ended it.
     std::string names;
     for (Json const rounds = ann.Get("2/user/me/ongoingrounds").Data; Json const& round : rounds.as_array())
         names += Text(round, "Name") + " ";
-    CHECK(names == "Four-ball Singles Postponed Yesterday Ungrouped ");
+    CHECK(names == "Four-ball Singles Postponed Yesterday Morning Ungrouped ");
 }
 
 TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over")

@@ -128,17 +128,17 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
 }
 
 // What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has
-// a group, by their start; eight hours after it, nobody is on the course any more.
+// a group and holes to play, by their start; eight hours after it, nobody is on the course any more.
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
     RoundLister lister(request);
     JsonArray rounds;
-    for (Row const& row :
-        request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
-                          "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0) "
-                          "ORDER BY HasGroup DESC, StartTime < unixepoch() - 28800, StartTime, RoundId",
-            userId))
+    for (Row const& row : request.Db.Select(
+             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
+             "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0) "
+             "ORDER BY HasGroup DESC, HolesPlayed >= HoleCount, StartTime < unixepoch() - 28800, StartTime, RoundId",
+             userId))
         rounds.push_back(lister.Show(row));
     if (userId != request.UserId)
         return rounds;
