@@ -230,6 +230,31 @@ TEST_CASE("Two phones that change the pairs at once don't make a pair of three")
     CHECK(team(0) != team(1));
 }
 
+TEST_CASE("Groups that two phones add at once get numbers and tee times of their own")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    auto const addGroup = [&](TestClient const& client) {
+        Json changed = game;
+        changed.at("Groups").at(0).as_object()["StartTime"] = "2999-06-01T06:00:00+00:00";
+        changed.at("Groups").as_array().push_back(
+            JsonObject{{"Id", -9}, {"Name", "Group 2"}, {"StartTime", "2999-06-01T06:10:00+00:00"},
+                {"RoundId", Integer(List(game, "Rounds").at(0), "Id")}, {"Players", JsonArray()}});
+        std::string const path = GamePath(game) + All + "&joinCode=" + Text(game, "GameCode");
+        return client.Send("PATCH", path, boost::json::serialize(changed)).Data;
+    };
+    int64_t const first = Integer(List(addGroup(ann), "Groups").at(1), "Id");
+    Json const joined = addGroup(bo);
+    JsonArray const& groups = List(joined, "Groups");
+    REQUIRE(groups.size() == 3);
+    CHECK(Integer(groups.at(1), "Id") == first);
+    for (size_t number = 0; number < 3; ++number) {
+        CHECK(Text(groups.at(number), "Name") == fmt::format("Group {}", number + 1));
+        CHECK(Text(groups.at(number), "StartTime").starts_with(fmt::format("2999-06-01T06:{}0", number)));
+    }
+}
+
 TEST_CASE("Of two players whom an organiser puts into one place on two devices, the later one stays there")
 {
     TestClient const client = NewGolfer();

@@ -384,6 +384,34 @@ void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject con
     }
 }
 
+// Both phones may have added a group by the same number, or one of them may have kept a group that the other has removed.
+// The groups of the round are then numbered anew, in the order of their tee times.
+void KeepNumbersOfGroups(JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    for (Json const& round : List(merged, "Rounds")) {
+        JsonArray& groups = EditList(merged, "Groups");
+        auto const isOfRound = [&](Json const& group) { return Integer(group, "RoundId") == Integer(round, "Id"); };
+        std::set<std::string> names;
+        bool const hasTwins = std::ranges::any_of(groups, [&](Json const& group) {
+            std::string const name = Text(group, "Name");
+            return isOfRound(group) && !IsDeleted(group) && !name.empty() && !names.insert(name).second;
+        });
+        if (!hasTwins)
+            continue;
+        auto const others = std::stable_partition(groups.begin(), groups.end(), isOfRound);
+        std::stable_sort(groups.begin(), others, [](Json const& left, Json const& right) {
+            return FromIso(Text(left, "StartTime")) < FromIso(Text(right, "StartTime"));
+        });
+        int number = 0;
+        for (auto group = groups.begin(); group != others; ++group) {
+            if (!IsDeleted(*group))
+                group->as_object()["Name"] = "Group " + std::to_string(++number);
+        }
+    }
+}
+
 // Rounds stand in the order in which they are played, and a game begins with its first one.
 void KeepRoundsInOrder(JsonObject const& current, JsonObject& merged)
 {
@@ -519,6 +547,7 @@ JsonObject MergeGame(
     KeepCourseWhole(database, base, merged);
     KeepHolesOfRound(merged);
     KeepTeeTimes(base, sent, current, merged);
+    KeepNumbersOfGroups(merged);
     KeepRoundsInOrder(current, merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, sent, merged);

@@ -549,6 +549,10 @@ private:
                 GameManager::UpdateSpectateState(/*forceSpectate=*/false); // As the round's page does.
                 auto& game = *GameManager::Current();
                 auto const round = GameManager::CurrentRound();
+                // Once the own group has ended, its round's summary lets the organiser enter the scores of all others.
+                auto const own = game.GetGroupByUserId(round->Id(), userId);
+                if (phone == &_one && own && own->Status == RoundGroupStatus::Closed)
+                    GameManager::SetIsEditing(true);
                 bool const isOfTeam = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
                 for (auto const& group : game.GetGroups(round->Id())) {
                     if (round->IsCompleted.value_or(false) || group->Status == RoundGroupStatus::Closed
