@@ -118,7 +118,7 @@ Task<Result<SessionData>> Session::Login(SessionProvider provider)
 Task<Result<SessionData>> Session::FinishLogin(Task<Result<SessionData>> login)
 {
     auto const server = APIRequest::GetServer();
-    auto const result = co_await login;
+    auto const result = co_await _signIn.Only(login);
     if (!IsCurrent(server))
         co_return Error::InvalidSession();
     SetData(result.HasError() ? SessionData() : result.Value());
@@ -159,7 +159,11 @@ Task<ErrorPtr> Session::LogOut()
     co_return error;
 }
 
-void Session::Clear() { SetData({}); }
+void Session::Clear()
+{
+    _signIn.Cancel();
+    SetData({});
+}
 
 Task<bool> Session::ValidateSession()
 {

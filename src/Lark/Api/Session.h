@@ -6,6 +6,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/Latest.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/AccountAPI.h"
@@ -43,7 +44,7 @@ public:
     virtual Task<ErrorPtr> Register(SessionProvider provider, RegistrationData data) = 0;
     // Ends the local session regardless of the server's response.
     virtual Task<ErrorPtr> LogOut() = 0;
-    virtual void Clear() = 0; // Without telling the server.
+    virtual void Clear() = 0; // Without telling the server. Ends a sign-in that is under way, too.
 };
 
 // Stores the session in the application's data, so that it survives a restart.
@@ -83,6 +84,7 @@ private:
     SessionData _current;
     std::shared_ptr<LogOutListeners> _logOutRequested;
     Subscription _serverChanged;
+    Latest _signIn; // The golfer may go back and sign in as somebody else before an answer comes.
 };
 
 }

@@ -81,6 +81,21 @@ struct LeavingTest : Testing::AppTest {
 
 }
 
+TEST_CASE_FIXTURE(LeavingTest, "Who goes elsewhere while a round is being left stays there")
+{
+    Open("/settings/" + std::to_string(RoundId));
+    Settle();
+    Server.Hold();
+    auto const leaving = GameManager::Exit({.RouteToLandingPage = true, .ForceRefreshTheGame = true});
+    Step(2);
+    REQUIRE(!leaving.IsCompleted());
+    Open("/courses");
+    Server.Release();
+    Settle();
+    CHECK(OpenRoute() == "/courses");
+    CHECK(GameManager::Current()->Id() == 0);
+}
+
 TEST_CASE_FIXTURE(LeavingTest, "The back key in score entry asks before it leaves the round")
 {
     Play(3);

@@ -7,6 +7,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 
 namespace Lark::Chat {
 
@@ -95,8 +96,8 @@ Task<Result<ConversationPtr>> ConversationManager::OpenConversation(int64_t user
     if (userId < 1)
         co_return Error::ConversationMemberInvalid();
     auto const user = _user.Hold();
-    auto const conversation =
-        co_await _api->CreateOrModifyConversation(Conversation::PrivateConversation({.Id = userId}));
+    auto const conversation = co_await Shell::WhilePageIsOpen(
+        _api->CreateOrModifyConversation(Conversation::PrivateConversation({.Id = userId})));
     if (conversation.HasError())
         conversation.Error()->DebugLog("ConversationManager::OpenConversation: ");
     else if (user.IsCurrent())

@@ -4,6 +4,7 @@
 
 #include "Core/MemberTable.h"
 #include "Lark/Shell/Display/PerformanceManager.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/FramePacer.h"
@@ -30,7 +31,8 @@ void LoadingIndicator::Show(Trackable const* registeredObject, Options const& op
     if (_targetStartTime < 0)
         _targetStartTime = indicator->GetScene().RealTime() + (options.ForceShow ? DefaultGracePeriod : 0);
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });
-    _registeredObjects.push_back({registeredObject, Watch(*registeredObject)});
+    _registeredObjects.push_back({registeredObject, Watch(*registeredObject),
+        Handle<Shell::ViewBase>(Shell::RouteViewController::CurrentView())});
     indicator->UpdateUI(/*isEnabled=*/true, options.PreventInput, options.ShowSpinner, options.ShowBackground);
     indicator->PlaceSpinner(options);
 }
@@ -42,6 +44,13 @@ void LoadingIndicator::Hide(Trackable const* registeredObject)
         return;
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });
     indicator->UpdateUI(!_registeredObjects.empty(), {}, /*showSpinner=*/true, {});
+}
+
+void LoadingIndicator::HideFor(Shell::ViewBase const* page)
+{
+    bool const isLeft = std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Page == page; }) > 0;
+    if (isLeft && _i && _registeredObjects.empty())
+        _i->UpdateUI(/*isEnabled=*/false, {}, /*showSpinner=*/true, {});
 }
 
 void LoadingIndicator::HandleLoadingStateChange(

@@ -13,6 +13,10 @@ class PointerReceiver;
 
 }
 
+namespace Lark::Shell {
+class ViewBase;
+}
+
 namespace Lark::Controls {
 
 // The application's single loading overlay. It is shown while at least one owner is registered:
@@ -54,6 +58,9 @@ public:
     static void HandleLoadingStateChange(
         Trackable const* registeredObject, bool isLoading, bool forceShow = false, bool preventInput = false);
 
+    // The golfer has gone back from that page, and waits for nothing there any more.
+    static void HideFor(Shell::ViewBase const* page);
+
     static bool IsVisible();
 
 protected:
@@ -65,6 +72,7 @@ private:
     struct Owner {
         Trackable const* Object;
         Watch Life;
+        Handle<Shell::ViewBase> Page; // That was open then.
     };
 
     static LoadingIndicator* Instance();

@@ -14,6 +14,7 @@
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -50,7 +51,7 @@ bool HasHandicapCardToSend()
 
 Task<> CheckCompetitionHcp()
 {
-    auto const error = co_await TryCheckCompetitionHcp(GameManager::Current());
+    auto const error = co_await Shell::WhilePageIsOpen(TryCheckCompetitionHcp(GameManager::Current()));
     Report(error, "GamePopups::TryCheckCompetitionHcp: ");
 }
 
@@ -95,8 +96,8 @@ Task<> EndShortHandicapRound()
             bar->OnClick_OpenScoring();
         co_return;
     }
-    auto const error = co_await Services::Need<WHSService>().Rounds.ToggleHandicapRound(
-        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
+    auto const error = co_await Shell::WhilePageIsOpen(Services::Need<WHSService>().Rounds.ToggleHandicapRound(
+        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
     Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
     co_await TryEndGame();
 }

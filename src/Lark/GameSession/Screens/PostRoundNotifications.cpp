@@ -10,6 +10,7 @@
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/PostRoundFriendSuggestionsOverlay.h"
@@ -23,7 +24,10 @@ namespace {
 
 Task<bool> ShowCompetitionNotification(int64_t competitionId)
 {
-    auto const competition = co_await Services::Need<Setup::CompetitionService>().API.Get(competitionId);
+    auto const competition =
+        co_await Shell::WhilePageIsOpen(Services::Need<Setup::CompetitionService>().API.Get(competitionId));
+    if (TakeCompetitionId() == 0) // Another call has shown it.
+        co_return true;
     if (competition.HasError()) {
         competition.Error()->Log("PostRoundUtils::ShowCompetitionNotification: ");
         co_return false;
@@ -62,7 +66,7 @@ Task<> ShowNext()
     if (Shell::Router::History().GetLatestEntry().Uri != Shell::Router::DefaultRoute())
         co_return;
     bool isShown = false;
-    if (auto const competitionId = TakeCompetitionId(); competitionId != 0)
+    if (auto const competitionId = CompetitionId(); competitionId != 0)
         isShown = co_await ShowCompetitionNotification(competitionId);
     else if (ShowSuggestions() || Shell::ActionQueue::IsRunning())
         isShown = true; // The rating and the ad would cover a prompt. They wait for the next call.

@@ -16,6 +16,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Social/Services/Feed.h"
@@ -41,13 +42,10 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
     if (auto const error = CheckRequest(_session, !Text::IsBlank(id) && id != "0"))
         co_return error;
     auto const sessionNumber = _games.SessionNumber();
-    Handle<Shell::ViewBase> const page(Shell::RouteViewController::CurrentView());
-    auto const found = co_await Find(id, idType);
+    // The user may go elsewhere meanwhile, perhaps to set up another game.
+    auto const found = co_await Shell::WhilePageIsOpen(Find(id, idType));
     if (sessionNumber != _games.SessionNumber())
         co_return Error::InvalidSession();
-    // The user has gone elsewhere meanwhile, perhaps to set up another game.
-    if (page && page != Shell::RouteViewController::CurrentView())
-        throw TaskCancelled();
     if (found.HasError()) {
         Report("GameManager::LoadById: ", found.Error());
         co_return found.Error();
@@ -179,6 +177,7 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
 {
     auto const game = _games.Current.Get();
     auto const sessionNumber = _games.SessionNumber();
+    Handle<Shell::ViewBase> const page(Shell::RouteViewController::CurrentView());
     _games.Analytics.ExitGame(game, options.EndGame, options.RouteToLandingPage, options.ForceRefreshTheGame);
 
     ErrorPtr error;
@@ -201,8 +200,12 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
             Clear(/*retainSuperGame=*/false);
             if (auto const challenges = Services::Get<Achievements::ChallengesAPI>())
                 TaskUtils::Forget(challenges->UpdateChallengeStates());
-            Router::History().Clear(/*keepLatest=*/false);
-            Router::Next("/landingpage", /*ignoreIfAlreadyOpen=*/true);
+            bool const hasLeft =
+                page != Shell::RouteViewController::CurrentView() && !Router::History().GetLatestEntry().IsGameView;
+            if (!hasLeft) {
+                Router::History().Clear(/*keepLatest=*/false);
+                Router::Next("/landingpage", /*ignoreIfAlreadyOpen=*/true);
+            }
         }
         _games.Current.IsEditing = false;
     }

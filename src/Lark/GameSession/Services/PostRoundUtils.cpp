@@ -24,6 +24,8 @@ void SetEndRoundConditions(bool is18Holes, int64_t competitionId)
     Shell::RateAppManager::SetConditions(is18Holes, competitionId);
 }
 
+int64_t CompetitionId() { return s_conditions->CompetitionId; }
+
 int64_t TakeCompetitionId() { return std::exchange(s_conditions->CompetitionId, 0); }
 
 bool TakePostRoundAdCondition() { return std::exchange(s_conditions->PostRoundAd, false); }

@@ -12,6 +12,7 @@ inline constexpr char PostRoundGroupKey[] = "PostRoundGroup";
 // `competitionId` is 0 unless the user played the round in a competition.
 void SetEndRoundConditions(bool is18Holes, int64_t competitionId);
 
+int64_t CompetitionId();
 // Each answers once for an ended round; after that 0 and false.
 int64_t TakeCompetitionId();
 bool TakePostRoundAdCondition();

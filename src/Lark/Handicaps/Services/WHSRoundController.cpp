@@ -202,7 +202,7 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
         co_return error;
     // The federation's card may be this very one, sent by another phone, or with an answer that got lost.
     (void)co_await GameManager::ForceRefreshCurrentGame();
-    if (!state.IsCurrent())
+    if (!state.IsCurrent() || GameManager::CurrentRoundId() != currentRoundId) // The golfer has opened another round.
         co_return error;
     if (WHSGameUtils::GetStatusInRound(GameManager::Current(), userId, currentRoundId) == WHSRoundStatus::RETURNED)
         co_return nullptr;

@@ -15,6 +15,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/NewRounds.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
@@ -114,7 +115,7 @@ Task<Result<GameEventPtr>> AddRoundToSuperGame(GameEventPtr newRound, SuperGameE
         co_return Error::InvalidGame();
     auto& games = Services::Need<GameSession::GameService>();
     int const session = games.SessionNumber();
-    auto const added = co_await games.RvBService.AddChild(parent->Id(), newRound);
+    auto const added = co_await Shell::WhilePageIsOpen(games.RvBService.AddChild(parent->Id(), newRound));
     if (!added.HasError() && session == games.SessionNumber()) {
         GameSession::GameManager::Load(added.Value(), /*roundId=*/{}, {.RouteToGame = true});
         TaskUtils::Forget(games.RvBService.Refresh(/*forceSync=*/false));

@@ -3,6 +3,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Navigation/IRoundNavigation.h"
 #include "Lark/Shell/Navigation/Overlays.h"
@@ -86,10 +87,11 @@ void EscapeButtonHandler::HandleBack()
     if (view && !view->Properties.History) {
         if (!Router::Previous())
             GoHome();
-        return;
-    }
-    if (!HandleCorvel(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry()))
+    } else if (!HandleCorvel(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry())) {
         Quit();
+    }
+    if (view != RouteViewController::CurrentView())
+        Controls::LoadingIndicator::HideFor(view);
 }
 
 bool EscapeButtonHandler::HandleCorvel(HistoryItem const& previous, HistoryItem const& latest)

@@ -7,6 +7,7 @@
 #include "Lark/Shell/Display/PerformanceManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Stage/Templates/Template.h"
 
 namespace Lark::Shell {
@@ -19,7 +20,11 @@ RouteViewController::Data& RouteViewController::State()
     return data;
 }
 
-void RouteViewController::ResetAll() { State() = {}; }
+void RouteViewController::ResetAll()
+{
+    PageWaits().Cancel();
+    State() = {};
+}
 
 void RouteViewController::Init(
     AppCanvas* canvas, PerformanceManager* performanceManager, Analytics::CrashReport* crashReport)
@@ -55,8 +60,10 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
         if (state.PerformanceManager)
             state.PerformanceManager->UnregisterLimiter(old.Get());
         Guard([&] {
-            if (!route.IsRefresh)
+            if (!route.IsRefresh) {
+                PageWaits().Cancel();
                 Overlays::CloseMenus();
+            }
             old->PreClose();
             old->OnClose(isPrevious);
         });

@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -55,7 +56,7 @@ void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
 Task<> RefreshGame(std::string source)
 {
     Controls::LoadingIndicator::Scope const loading;
-    auto const error = co_await GameSession::GameManager::ForceRefreshCurrentGame();
+    auto const error = co_await Shell::WhilePageIsOpen(GameSession::GameManager::ForceRefreshCurrentGame());
     ShowRefreshFailure(error, source);
 }
 

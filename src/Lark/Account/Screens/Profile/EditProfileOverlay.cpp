@@ -11,6 +11,7 @@
 #include "Lark/Settings/UserSettingsConfig.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -74,8 +75,8 @@ void EditProfileOverlay::CloseChangeCoverPhoto()
 
 Task<> EditProfileOverlay::OnClick_OpenSettings()
 {
-    bool const mayLeave = co_await _save.MayLeave(*_inputs);
-    if (mayLeave)
+    bool const mayLeave = co_await Shell::WhilePageIsOpen(_save.MayLeave(*_inputs));
+    if (mayLeave && IsOpen())
         Shell::Router::Next("/usersettings/landingpage");
 }
 

@@ -11,6 +11,7 @@
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Drawing/Canvas.h"
@@ -46,6 +47,9 @@ void MainViewController::SwitchView(SubView* page, bool previous)
         RegistrationProgressOverlay::Close();
         return;
     }
+    // Whoever goes to another page doesn't wait for a sign-in any more, and may sign in as somebody else.
+    if (auto& session = Services::Need<Api::ISession>(); !session.Data().IsValid())
+        session.Clear();
     _previousView = _currentView;
     // The first page tells of itself once it shows more than the picture.
     if (!page->GetAnalyticsKey().empty() && page != GetSubView<MainView>())

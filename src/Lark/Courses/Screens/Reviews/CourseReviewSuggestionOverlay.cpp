@@ -13,6 +13,7 @@
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/HomeSuggestions.h"
@@ -87,7 +88,8 @@ Task<> CourseReviewSuggestionOverlay::TryOpen(int64_t courseId)
             co_return FinishEntry();
         isFirstRound = totals.Value().TotalRoundsPlayed == 1;
     }
-    if (userId != SignedInUserId())
+    // The golfer may have gone on meanwhile, into the next round for example.
+    if (userId != SignedInUserId() || Shell::Router::History().GetLatestEntry().IsGameView)
         co_return FinishEntry();
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<CourseReviewSuggestionOverlay>(

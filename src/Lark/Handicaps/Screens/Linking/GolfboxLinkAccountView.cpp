@@ -15,6 +15,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/Control.h"
@@ -80,7 +81,7 @@ Task<> GolfboxLinkAccountView::HandleToken(std::optional<GolfboxAuthToken> token
 {
     if (!token)
         co_return GoBack();
-    auto const error = co_await Whs().Manager.Login(*token, _forceLinking);
+    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.Login(*token, _forceLinking));
     _loaderTextHolder->SetActive(false);
     if (!error) {
         Shell::Router::Next("/whs/confirmaccount");

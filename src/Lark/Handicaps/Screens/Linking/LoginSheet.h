@@ -6,6 +6,7 @@
 #include "Core/Task.h"
 #include "Lark/Handicaps/Model/AuthTokens.h"
 #include "Lark/Handicaps/Screens/HandicapSheet.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 class InputFieldWrapper;
@@ -37,6 +38,7 @@ protected:
 private:
     Handle<Stage::Label> _errorText;
     std::string _from;
+    Stage::LatestLoad _login{this};
 };
 
 }

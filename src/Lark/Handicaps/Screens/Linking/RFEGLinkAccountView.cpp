@@ -11,6 +11,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -54,9 +55,9 @@ Task<> RFEGLinkAccountView::LinkToRFEG()
     if (!RFEGAuthToken(_codeInput->Text()).IsValid())
         co_return HandleError(Error::WHSInvalidUserName(), "LinkToRFEG");
 
-    LoadingIndicator::Show(this, BlockingWait);
-    auto const error = co_await Whs().Manager.CheckIfUserAvailable(_codeInput->Text());
-    LoadingIndicator::Hide(this);
+    std::optional<LoadingIndicator::Scope> loading(BlockingWait);
+    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.CheckIfUserAvailable(_codeInput->Text()));
+    loading.reset();
     if (!error)
         co_return co_await Login("LinkToRFEG");
     if (!error->CompareTo(Error::ProviderAlreadyLinked()))
@@ -72,7 +73,7 @@ Task<> RFEGLinkAccountView::Login(std::string method)
 {
     LoadingIndicator::Scope const loading(BlockingWait);
     RFEGAuthToken const token(_codeInput->Text());
-    auto const error = co_await Whs().Manager.Login(token, /*forceOverride=*/true);
+    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.Login(token, /*forceOverride=*/true));
     if (error)
         HandleError(error, method);
     else

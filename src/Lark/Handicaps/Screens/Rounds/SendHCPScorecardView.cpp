@@ -36,6 +36,7 @@
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -260,10 +261,10 @@ Task<> SendHCPScorecardView::SendScorecard()
     });
     // The federation gets the card that the server has, so scores that wait on the device go first.
     GameSession::RefreshOptions const onlyUnsent{.SkipRefreshOnNoSync = true};
-    auto error = co_await GameManager::ForceRefreshCurrentGame(onlyUnsent);
+    auto error = co_await Shell::WhilePageIsOpen(GameManager::ForceRefreshCurrentGame(onlyUnsent));
     if (!error) {
-        error = co_await Whs().Rounds.SendRound(
-            _marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false);
+        error = co_await Shell::WhilePageIsOpen(
+            Whs().Rounds.SendRound(_marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false));
     }
     if (error) {
         ReportError(error, "SendHCPScorecardView");
@@ -278,7 +279,7 @@ Task<> SendHCPScorecardView::SendScorecard()
             TaskUtils::Forget(OfferEndWithoutHandicap(error));
         co_return;
     }
-    co_await _loadingWidget->FinishLoading();
+    co_await Shell::WhilePageIsOpen(_loadingWidget->FinishLoading());
     ClearMarkerNameField();
     Whs().Analytics.Log("LarkSendHCPScoreCard");
     WHSSubmit::Open(_fromRoute);

@@ -9,6 +9,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -26,7 +27,7 @@ namespace {
 Task<> ReturnToSummary()
 {
     LoadingIndicator::Scope const loading({.PreventInput = true});
-    (void)co_await GameManager::ForceIndependentSync();
+    (void)co_await Shell::WhilePageIsOpen(GameManager::ForceIndependentSync());
     Router::History().Clear(/*keepLatest=*/false);
     Router::Next(Format::Text("/roundsummaryview/{0}/{1}", GameManager::CurrentRoundId(), Shell::SignedInUserId()));
 }

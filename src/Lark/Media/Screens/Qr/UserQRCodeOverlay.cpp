@@ -12,6 +12,7 @@
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/FriendInviteOverlay.h"
@@ -44,8 +45,8 @@ Task<Result<std::string>> GetProfileLink()
 // Whoever has scanned the code has probably asked by now.
 Task<> OfferFriendRequests(DateTime since)
 {
-    auto const requests = co_await Social::CommunityAPI::OngoingRequests(
-        Shell::SignedInUserId(), Social::RequestDirection::Incoming, Social::RequestStatus::Waiting, since);
+    auto const requests = co_await Shell::WhilePageIsOpen(Social::CommunityAPI::OngoingRequests(
+        Shell::SignedInUserId(), Social::RequestDirection::Incoming, Social::RequestStatus::Waiting, since));
     if (requests.HasError()) {
         requests.Error()->DebugLog("UserQRCodeOverlay::GetReceivedFriendRequests: ");
         Analytics::LogError(requests.Error());

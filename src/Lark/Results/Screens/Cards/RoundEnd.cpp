@@ -6,6 +6,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Results::RoundEnd {
@@ -27,7 +28,8 @@ Task<> EndGame(Game::RoundGroupPtr group)
         co_return;
     }
     bool const hasMatch = round && isOwnGroup && Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
-    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = !hasMatch}))
+    auto exit = GameManager::Exit({.EndGame = true, .RouteToLandingPage = !hasMatch});
+    if (auto const error = co_await (hasMatch ? Shell::WhilePageIsOpen(exit) : exit))
         error->DebugLog("SendScorecardView::EndGamePressed: ");
     if (!hasMatch)
         co_return;

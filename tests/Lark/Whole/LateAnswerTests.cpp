@@ -1,0 +1,86 @@
+// On a slow network golfers go on before the answer comes. It may then change nothing of where they are.
+#include "Lark/Api/Session.h"
+#include "Lark/AppTest.h"
+#include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+
+using namespace Lark;
+using Testing::AppTest;
+
+namespace {
+
+struct LateAnswerTest : AppTest {
+    void TypeAccount(std::string_view golfer, std::string const& password)
+    {
+        Tap("Log in with e-mail");
+        Type("E-mail", Server.Email(golfer));
+        Type("Password", password);
+        PressReturn();
+        Step(2);
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(LateAnswerTest, "A chat that opens late leaves golfers where they have gone")
+{
+    SignIn();
+    auto const userId = Server.UserId("maja.forsell");
+    Open("/notifications");
+    Settle();
+    Server.Hold("POST conversations");
+    auto const opening =
+        Services::Need<Chat::ConversationManager>().OpenConversation(userId, /*clearRouteHistory=*/true);
+    Open("/courses");
+    Server.Release("POST conversations");
+    Settle();
+    CHECK(OpenRoute() == "/courses");
+
+    REQUIRE(!Await(Services::Need<Chat::ConversationManager>().OpenConversation(userId, true)).HasError());
+    CHECK(OpenRoute().starts_with("/conversation/")); // Who has stayed gets there.
+}
+
+TEST_CASE_FIXTURE(LateAnswerTest, "Who goes back from a sign-in isn't signed in later")
+{
+    Server.Hold("POST login");
+    TypeAccount("nora.lindqvist", Server.Password());
+    CHECK(WaitUntil([&] { return Server.Count("POST login") == 1; }));
+    PressBack();
+    Wait(1);
+    CHECK(!Controls::LoadingIndicator::IsVisible());
+    Server.Release("POST login");
+    Settle();
+    CHECK(!IsSignedIn());
+}
+
+TEST_CASE_FIXTURE(
+    LateAnswerTest, "The refusal of a former sign-in, come late, doesn't sign out who has signed in since")
+{
+    Server.Hold("POST login");
+    auto const former = Services::Need<Api::ISession>().Login(Server.Email("nora.lindqvist"), "wrong");
+    Wait(1);
+    Server.Restore("POST login");
+    TypeAccount("henrik.sandell", Server.Password());
+    CHECK(WaitUntil(IsSignedIn));
+    Server.Release("POST login");
+    Settle();
+    CHECK(IsSignedIn());
+}
+
+TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the former page waits for")
+{
+    SignIn();
+    Open("/courses");
+    Open("/notifications");
+    Settle();
+    {
+        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        Wait(1);
+        CHECK(Controls::LoadingIndicator::IsVisible());
+        PressBack();
+        Step(2);
+        CHECK(OpenRoute() == "/courses");
+        CHECK(!Controls::LoadingIndicator::IsVisible());
+    }
+    CHECK(!Controls::LoadingIndicator::IsVisible());
+}
