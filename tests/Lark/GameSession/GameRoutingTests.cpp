@@ -60,6 +60,19 @@ TEST_CASE_FIXTURE(
     CHECK(GameManager::CurrentGroup()->HasPlayer(Ids[1]));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "The home page asks for the ongoing rounds again after a join by code")
+{
+    Start(StrokePlayIndividual, 1);
+    SignOut();
+    SignIn("henrik.sandell");
+    Settle();
+    auto const asked = Server.Count("GET ongoingrounds");
+    CHECK(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    Open("/landingpage");
+    Settle();
+    CHECK(Server.Count("GET ongoingrounds") == asked + 1);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who is told of being added to a round is led to the own group, not to that of the sender")
 {
     Start(StrokePlayIndividual, 2);

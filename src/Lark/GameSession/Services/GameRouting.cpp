@@ -7,6 +7,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -219,8 +220,10 @@ Task<ErrorPtr> GameRouting::JoinWithCode(std::string code)
 {
     LoadOptions const options{.PlayerId = Me()};
     auto const loaded = co_await GameManager::LoadById(code, GameIdType::Code, options);
-    auto const error = GetLoadError(loaded);
-    co_return error ? error : Join(loaded.Value(), code);
+    if (auto const error = GetLoadError(loaded))
+        co_return error;
+    Happenings::Report(Happening::Round); // Who has deleted it from the own rounds has it back.
+    co_return Join(loaded.Value(), code);
 }
 
 ErrorPtr GameRouting::Join(GameEventPtr const& game, std::string const& code)
