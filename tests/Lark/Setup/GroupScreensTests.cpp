@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(GroupsTest, "Deleting the only group empties it, and there is 
     CHECK(Sees("Players needed"));
 }
 
-TEST_CASE_FIXTURE(GroupsTest, "A smaller group size is confirmed first, and hides nobody")
+TEST_CASE_FIXTURE(GroupsTest, "A smaller group size is confirmed first, and neither hides nor moves anybody")
 {
     OpenGroups(GameFormat::StrokePlayBetterBall, 3);
     Tap("Group settings");
@@ -219,6 +219,7 @@ TEST_CASE_FIXTURE(GroupsTest, "A smaller group size is confirmed first, and hide
     Tap("Confirm");
     Settle();
     CHECK(Round()->GroupSize() == 2);
+    CHECK(Names() == "|me 1 2 ");
     Tap("Close");
     CHECK(Sees("Guest 2"));
 }

@@ -1,6 +1,7 @@
 #include "Lark/GameSession/Services/GameSender.h"
 
 #include <algorithm>
+#include <cstddef>
 #include <functional>
 #include <utility>
 
@@ -25,10 +26,24 @@ constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
 constexpr int NotFound = 404;
 
+// Who makes the groups smaller than one of them is keeps its players. 0 if all of them fit.
+std::ptrdiff_t CountPlayersOfOversizedGroup(Game::GameEvent const& game)
+{
+    std::ptrdiff_t most = 0;
+    for (auto const& group : game.GetGroups()) {
+        auto const round = game.GetRoundById(group->RoundId());
+        auto const count = std::ssize(group->GetPlayers());
+        if (round && round->GetGameFormat(/*primary=*/true) && count > round->MaxPlayersInGroup())
+            most = std::max(most, count);
+    }
+    return most;
+}
+
 // Two phones may have given away one place, or one of them may have removed the group or the team into which the other has
 // put somebody. Whoever has no place of their own then gets the next free one, if need be in a new group.
-// The server can't do it: it knows neither how many a format takes nor how its teams are formed.
-bool SeatPlayers(Game::GameEvent& game)
+// The server can't do it: it knows neither how many a format takes nor how its teams are formed. A group of up to
+// `oversized` players stays as it is.
+bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
 {
     using namespace Game;
     if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly || !GroupUtils::HasAnyPlayers(game))
@@ -63,7 +78,8 @@ bool SeatPlayers(Game::GameEvent& game)
             // A group may have one player too many who has scores in it, but in a team they would change its result.
             bool const isTooMany = hasPlace
                 && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
-                    || (isFullFor(*group, player->UserId) && !hasScores(player)));
+                    || (isFullFor(*group, player->UserId) && !hasScores(player)
+                        && std::ssize(group->GetPlayers()) > oversized));
             if (hasPlace && !isTooMany)
                 continue;
             auto groups = game.GetGroups(round->Id());
@@ -304,8 +320,9 @@ Task<ErrorPtr> GameSender::SendGame()
         co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
     _run.HoldBack = HoldBack::ForLimitersAndSetUp;
     _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
+    auto const oversized = CountPlayersOfOversizedGroup(*GetGame());
     TakeOver(answer.Value());
-    if (SeatPlayers(*GetGame())) {
+    if (SeatPlayers(*GetGame(), oversized)) {
         MarkEdited();
         _owner.Save(*this);
     }
