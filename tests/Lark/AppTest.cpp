@@ -82,9 +82,7 @@ struct NewPhone {
     {
         Info->DataFolder = folder;
         std::filesystem::create_directories(folder);
-        // Without a fixed date the server has the real time.
-        auto const date = FixedDate::Get();
-        Clock->Now = date != 0 ? DateTime::FromUnixSeconds(double(date)) : Device::Clock::Create()->UtcNow();
+        Clock->Now = DateTime::FromUnixSeconds(double(WorldDate::Get()));
         MainLoop::SteerClock(1.0 / FramesPerSecond);
         ResetOtherServices();
     }

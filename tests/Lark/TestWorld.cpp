@@ -1,7 +1,6 @@
 #include "Lark/TestWorld.h"
 
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
 #include <stdexcept>
 
@@ -20,12 +19,10 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The games in a world are dated from the moment when it was made.
-constexpr auto LongestUse = std::chrono::minutes(10);
-
 constexpr char const* BuildTable = "CREATE TABLE IF NOT EXISTS MadeBy (Build INTEGER)";
 
-int64_t s_fixedDate = 0;
+int64_t const Noon = int64_t(Device::SimulatedClock().Now.UnixSeconds()); // For the golfers, who are Swedes.
+int64_t s_date = Noon;
 
 // Test programs run side by side.
 class FileLock {
@@ -51,7 +48,7 @@ int64_t Build()
 
 bool IsFresh(fs::path const& world)
 {
-    auto limit = fs::file_time_type::clock::now() - LongestUse;
+    auto limit = fs::file_time_type::min();
     for (auto const& entry : fs::recursive_directory_iterator(TestWorldFolder()))
         limit = std::max(limit, entry.last_write_time());
     if (!fs::exists(world) || fs::last_write_time(world) <= limit)
@@ -66,6 +63,7 @@ void MakeWorld(std::string const& path)
     auto const unfinished = path + ".new";
     for (auto const suffix : {"", "-wal", "-shm"})
         fs::remove(unfinished + suffix);
+    Backend::SteerClock([] { return s_date; });
     {
         Backend::Database database(unfinished);
         Backend::PrepareWorld(database, TestWorldFolder());
@@ -83,30 +81,25 @@ std::string TestWorldFolder() { return Stage::Resources::Folder() + "/World"; }
 std::string CopyTestWorld(std::string const& folder)
 {
     static auto const program = fs::read_symlink("/proc/self/exe").string();
-    auto const world = program + (s_fixedDate == 0 ? "" : "." + std::to_string(s_fixedDate)) + ".world";
+    auto const world = program + "." + std::to_string(s_date) + ".world";
     auto const copy = folder + "/server.db";
-    if (fs::exists(copy))
-        return copy;
-    FileLock const lock(world + ".lock");
-    if (!IsFresh(world))
-        MakeWorld(world);
-    fs::create_directories(folder);
-    fs::copy_file(world, copy);
+    if (!fs::exists(copy)) {
+        FileLock const lock(world + ".lock");
+        if (!IsFresh(world))
+            MakeWorld(world);
+        fs::create_directories(folder);
+        fs::copy_file(world, copy);
+    }
+    Backend::SteerClock([] { return int64_t(Device::Clock::Get().UtcNow().UnixSeconds()); });
     return copy;
 }
 
-FixedDate::FixedDate(int64_t unixTime)
-{
-    s_fixedDate = unixTime;
-    Backend::SteerClock([] { return int64_t(Device::Clock::Get().UtcNow().UnixSeconds()); });
-}
-
-FixedDate::~FixedDate()
+WorldDate::WorldDate(int64_t unixTime) { s_date = unixTime; }
+WorldDate::~WorldDate()
 {
     Backend::SteerClock({});
-    s_fixedDate = 0;
+    s_date = Noon;
 }
-
-int64_t FixedDate::Get() { return s_fixedDate; }
+int64_t WorldDate::Get() { return s_date; }
 
 }

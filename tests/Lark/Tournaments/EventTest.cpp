@@ -29,12 +29,6 @@ Game::PlayerPtr MakeGuest(int number)
 
 }
 
-Morning::Morning()
-{
-    if (Testing::FixedDate::Get() == 0)
-        _date.emplace(int64_t(DateTime(2024, 6, 15, 9).UnixSeconds()));
-}
-
 EventTest::EventTest(std::string_view golfer)
     : Me(SignIn(golfer)), Events(Services::Need<GameSession::GameService>().RvBService)
 {

@@ -1,11 +1,8 @@
 #pragma once
 
-#include <optional>
-
 #include "Lark/AppTest.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
-#include "Lark/TestWorld.h"
 
 namespace Lark::GameSession {
 class RvBService;
@@ -13,19 +10,10 @@ class RvBService;
 
 namespace Lark::Tournaments {
 
-// Late in the evening a new round of an event would be one of tomorrow. A test can choose another date before.
-class Morning {
-public:
-    Morning();
-
-private:
-    std::optional<Testing::FixedDate> _date;
-};
-
 // The application with a signed-in golfer who organises tournaments and Red-vs-Blue events. The world has one of each,
 // with a round played and one to come: "Order of Merit" (4 players), and "Friends' Cup" (8 players) with its games
 // "Friends' Cup Round 1" (singles) and "Friends' Cup Round 2" (four-balls).
-struct EventTest : Morning, Testing::AppTest {
+struct EventTest : Testing::AppTest {
     explicit EventTest(std::string_view golfer = "nora.lindqvist");
 
     int64_t const Me;

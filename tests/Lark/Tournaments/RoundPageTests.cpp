@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day
     Tap("View round");
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 1));
 
-    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(11).UnixSeconds()));
+    AdvanceClock(TimeSpan::FromDays(11));
     Open("/multiround/roundstatus/" + IdOfRound(game, 1));
     Tap("Join round");
     Settle();
@@ -227,7 +227,7 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     CHECK_FALSE(isFinished());
 
     // Until then the second round can only be watched.
-    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(9).UnixSeconds()));
+    AdvanceClock(TimeSpan::FromDays(9));
     Load("Friends' Cup Round 1");
     Open("/rvb/selectround/" + std::to_string(IdOf("Friends' Cup")));
     Tap("Round 2");

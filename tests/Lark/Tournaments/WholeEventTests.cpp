@@ -1,5 +1,4 @@
 // Both kinds of event from the play menu to their final standings, by tapping.
-#include "Lark/Base/ServerTime.h"
 #include "Lark/Tournaments/PlacingTest.h"
 
 #include <map>
@@ -93,8 +92,6 @@ struct WholeEventTest : Tournaments::PlacingTest {
 
     void PlayRound(std::string const& kind, Strokes const& strokes)
     {
-        // The next full hour may be tomorrow's first.
-        ServerTime::DetermineTime(int64_t(ServerTime::Time().AddHours(2).UnixSeconds()));
         auto const roundId = std::to_string(GameManager::CurrentRoundId());
         for (auto const* const group : {"Group 1", "Group 2"}) {
             Open(kind + "/selectgroup/" + roundId);

@@ -93,10 +93,10 @@ Scores ReadScores(Game::GameEvent const& game)
     return scores;
 }
 
-class Golfer : Testing::FixedDate, AppTest, Hands {
+class Golfer : Testing::WorldDate, AppTest, Hands {
 public:
     Golfer(std::string name, Installation const& installation, int64_t time)
-        : FixedDate(time / Milliseconds),
+        : WorldDate(time / Milliseconds),
           AppTest(installation),
           Hands(static_cast<AppTest&>(*this), 1),
           _name(std::move(name)),
@@ -430,7 +430,7 @@ public:
     explicit FourPhones(unsigned seed) : _random(seed)
     {
         {
-            Testing::FixedDate const date(_time / Milliseconds);
+            Testing::WorldDate const date(_time / Milliseconds);
             Testing::CopyTestWorld(_folder.Path + "/server");
         }
         for (auto const golfer : Golfers) {

@@ -37,11 +37,11 @@ constexpr std::string_view WaysOn[] = {"PlayButton", "NewRound", "Set up a round
     "DoneButton", "Free", "Start round", "Got it", "Tile", "Key", "Done", "ConfirmButton", "End round"};
 
 // Uses the application at random. A crash, a hang, a logged exception or a broken game fails the test.
-struct Monkey : Testing::FixedDate, Testing::Tour, Hands {
+struct Monkey : Testing::WorldDate, Testing::Tour, Hands {
     enum class Answers { True, Garbled };
 
     Monkey(unsigned seed, Answers answers)
-        : FixedDate(DateOf(seed)), Hands(static_cast<Tour&>(*this), seed), _answers(answers)
+        : WorldDate(DateOf(seed)), Hands(static_cast<Tour&>(*this), seed), _answers(answers)
     {
         CollectionExtensions::RandomNumbers().seed(seed);
         Reconnect();

@@ -1,6 +1,5 @@
 // The screens of tournaments, team events, achievements and challenges, reached by tapping. The ways through the making
 // of an event are in Tournaments/CreationTests.cpp.
-#include "Lark/Base/ServerTime.h"
 #include "Lark/Tournaments/EventTest.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Whole/Ways.h"
@@ -60,7 +59,7 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
             {"back", {"#ViewTournament"}, "/rvb/landingpage/.*"},
         });
     // Until then the second rounds can only be watched.
-    ServerTime::DetermineTime(int64_t(ServerTime::Time().AddDays(11).UnixSeconds()));
+    AdvanceClock(TimeSpan::FromDays(11));
     for (auto const& [code, kind] : codes) {
         Open("/joingame");
         TapNode("Code/Field");
