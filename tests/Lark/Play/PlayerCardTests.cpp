@@ -75,6 +75,21 @@ TEST_CASE_FIXTURE(CardTest, "Without a network the card of another golfer opens 
     CHECK(!Shows("OK"));
 }
 
+TEST_CASE_FIXTURE(CardTest, "Without a network an organiser can still edit and remove a player")
+{
+    auto const stranger = Game::GameFixture::MakePlayer(Server.UserId("javier.olmedo"));
+    Server.Disconnect("GET users");
+    PlayerCard::Open({.Type = PlayerCardType::Multiround,
+        .Event = Current,
+        .Player = stranger,
+        .OnRemove = [](Game::PlayerPtr const&) {},
+        .SetsTournamentHandicap = true});
+    Settle();
+    CHECK(!Shows("OK"));
+    CHECK(Shows("Tournament handicap"));
+    CHECK(Shows("Remove player"));
+}
+
 TEST_CASE_FIXTURE(CardTest, "A keypad that is closed without typing leaves the handicap round on")
 {
     auto const status = Handicaps::WHSRoundStatus::TOGGLED_ON;

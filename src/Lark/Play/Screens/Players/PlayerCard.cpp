@@ -147,18 +147,16 @@ Task<> PlayerCard::LoadOrganizer()
     UpdateGameLockedElement();
 }
 
-// In the set-up the card shows the game's own record of the player, and needs the profile only for its button.
+// In the set-up the card shows the game's own record of the player, and needs the profile only for its button. Without a
+// profile every card keeps that record, so that an organiser can also edit players without a network.
 Task<> PlayerCard::LoadProfile()
 {
     bool const showsProfile = _card.Type != GroupSetup;
     if (showsProfile)
         SetCardData(Users().GetByIDNoFetch(_card.Player->UserId));
     auto const profile = co_await _load.Also(Users().GetByID(_card.Player->UserId, /*forceRefresh=*/showsProfile));
-    if (profile.HasError() || !profile.Value()) {
-        if (showsProfile && !_card.IsTeamPlayer) // A team player's card can't close. It keeps the game's record.
-            HandleErrorAndClose(profile.HasError() ? profile.Error() : Error::InvalidPlayer());
+    if (profile.HasError() || !profile.Value())
         co_return;
-    }
     if (showsProfile)
         SetCardData(profile.Value());
     _communityButton->Setup(profile.Value(), Source());
