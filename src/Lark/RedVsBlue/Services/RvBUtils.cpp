@@ -97,7 +97,7 @@ Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
     auto const user = Shell::SignedInUser();
     auto const course = co_await GetDefaultCourse(parent);
     if (course.HasError())
-        co_return Error::InvalidCourse()->Wrap(course.Error());
+        co_return course.Error();
 
     auto const slopeRule = Services::Need<Courses::CountryAPI>().SlopeRuleByCountryId(user->CountryId);
     auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), GetNextRoundName(*parent),
