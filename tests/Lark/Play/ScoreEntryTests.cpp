@@ -183,6 +183,20 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Who is scoring a round that is removed from t
     CHECK(!OpenRoute().starts_with("/enterscore/"));
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who has lost the group waits for the organiser of an event, and else finds players")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    bool isEvent = false;
+    SUBCASE("of an event") { isEvent = true; }
+    SUBCASE("of friends") {}
+    if (isEvent) {
+        Current->CreatorId = Current->Players[1]->UserId;
+        Current->TournamentType = "user";
+    }
+    GameManager::SetGame(Current, Current->Rounds.front(), /*group=*/nullptr, /*invokeEvents=*/true);
+    CHECK(Sees(isEvent ? "No group yet" : "Nobody to score"));
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who is removed from the tournament's players is told so, and led out of the round")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});

@@ -266,3 +266,35 @@ TEST_CASE_FIXTURE(EventTest, "A round of an organiser's tournament is joined, wa
     CHECK(Sees("not open for scoring"));
     CHECK(OpenRoute().starts_with("/multiround/selectround"));
 }
+
+TEST_CASE_FIXTURE(EventTest, "Who looks at a round while another phone removes it is led to the tournament")
+{
+    char const* route = nullptr;
+    SUBCASE("managing it") { route = "/multiround/roundmanagement/"; }
+    SUBCASE("on its page") { route = "/multiround/roundstatus/"; }
+    SUBCASE("on its board") { route = "/leaderboards/"; }
+    auto const game = Load("Order of Merit");
+    Open(route + IdOfRound(game, 1));
+    Settle();
+    GameManager::Current()->Rounds.back()->SetIsDeleted(true);
+    CHECK(Sees("This round has been deleted"));
+    CHECK(OpenRoute().starts_with("/multiround/landingpage/"));
+}
+
+TEST_CASE_FIXTURE(
+    EventTest, "Who watches an event or a round that is deleted on another phone is told so, and led home")
+{
+    std::string route;
+    SUBCASE("the event") { route = "/rvb/landingpage/" + std::to_string(IdOf("Friends' Cup")); }
+    SUBCASE("a round's board")
+    {
+        SignIn("harriet.wainscott");
+        route = "/leaderboards/" + IdOfRound(Load("Order of Merit"), 0);
+    }
+    Open(route);
+    Settle();
+    Server.Db().Execute("DELETE FROM Games");
+    Wait(35);
+    CHECK(Sees("Game no longer available"));
+    CHECK(OpenRoute() == "/landingpage");
+}

@@ -257,6 +257,15 @@ Task<> CurrentGame::OfferToKeepScores()
     auto const userId = _session.Data().UserId;
     bool const hasOwnScores =
         gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, _roundId, userId);
+    bool const isOnlooker = IsSpectating
+        || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
+    if (!hasOwnScores && isOnlooker) {
+        Shell::Router::History().Clear(/*keepLatest=*/false);
+        Shell::Overlays::LeaveFor("/landingpage");
+        Clear();
+        PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+        co_return;
+    }
     if (!hasOwnScores) {
         PopupManager::Error(Get("RoundDeleted_Title"), Get("RoundDeleted_Text"));
         co_return;

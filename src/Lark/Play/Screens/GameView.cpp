@@ -14,6 +14,7 @@
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Services/HoleEntry.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/Feed.h"
@@ -164,6 +165,16 @@ void GameView::TryRefreshFeed() const
 void GameView::ForceSyncGame(bool skipRefreshOnNoSync)
 {
     TaskUtils::Forget(GameManager::ForceRefreshCurrentGame({.SkipRefreshOnNoSync = skipRefreshOnNoSync}));
+}
+
+bool GameView::LeavesRemovedRound(Game::GameEvent const& game, Game::EventRound const& round)
+{
+    if (!round.IsDeleted())
+        return false;
+    Router::History().Clear(/*keepLatest=*/false);
+    Shell::Overlays::LeaveFor("/multiround/landingpage/" + std::to_string(game.Id()));
+    TaskUtils::Forget(PopupManager::Ok(Get("RoundDeleted_Title"), Get("RoundDeleted_FromTournament")));
+    return true;
 }
 
 MemberTable const& GameView::Members()

@@ -35,6 +35,9 @@ protected:
 
     void ForceSyncGame(bool skipRefreshOnNoSync);
 
+    // For a page of one round: when the organiser removes it from the tournament, the page gives way to the tournament's.
+    static bool LeavesRemovedRound(Game::GameEvent const& game, Game::EventRound const& round);
+
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) final;
     void OnClose(bool isRoutingBack) final;
 

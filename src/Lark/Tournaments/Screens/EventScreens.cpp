@@ -42,10 +42,15 @@ bool NeedRound(Game::EventRoundPtr const& round, std::string_view source)
     return false;
 }
 
-void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
+bool IsDeleted(ErrorPtr const& error)
 {
     constexpr int NotFound = 404;
-    if (!error || error->StatusCode != NotFound)
+    return error && error->StatusCode == NotFound;
+}
+
+void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
+{
+    if (!IsDeleted(error))
         return ShowAndReport(error, source);
     Report(error, source);
     GoHome();
@@ -57,7 +62,9 @@ Task<> RefreshGame(std::string source)
 {
     Controls::LoadingIndicator::Scope const loading;
     auto const error = co_await Shell::WhilePageIsOpen(GameSession::GameManager::ForceRefreshCurrentGame());
-    ShowRefreshFailure(error, source);
+    bool const hasLeft = GameSession::GameManager::Current()->Id() == 0; // Who only watches is told, and led home.
+    if (!hasLeft)
+        ShowRefreshFailure(error, source);
 }
 
 void GoBack()

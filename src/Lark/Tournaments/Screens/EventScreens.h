@@ -22,6 +22,7 @@ void ShowAndReport(ErrorPtr const& error, std::string_view source);
 
 // False for null: then it has gone back, and shown the error.
 bool NeedRound(std::shared_ptr<Game::EventRound> const& round, std::string_view source);
+bool IsDeleted(ErrorPtr const& error); // What was asked for. False for null.
 // After a pull. The golfer hears of a failure, and leaves an event that is gone.
 void ShowRefreshFailure(ErrorPtr const& error, std::string_view source);
 Task<> RefreshGame(std::string source);

@@ -15,6 +15,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
@@ -206,16 +207,13 @@ bool GameEnterScoreView::LeavesWhatWasRemoved(GameEventPtr const& game, EventRou
     bool const hasPlayed = std::exchange(_playedGame, plays ? game : nullptr).lock() == game;
     bool const isRemoved =
         hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(game.get()) && !game->IsCreator(userId);
-    if (!isRemoved && !round.IsDeleted())
-        return false;
+    if (!isRemoved)
+        return LeavesRemovedRound(*game, round);
     Router::History().Clear(/*keepLatest=*/false);
-    Shell::Overlays::LeaveFor(isRemoved ? "/landingpage" : "/multiround/landingpage/" + std::to_string(game->Id()));
-    if (isRemoved)
-        GameManager::Clear(/*retainSuperGame=*/false);
+    Shell::Overlays::LeaveFor("/landingpage");
+    GameManager::Clear(/*retainSuperGame=*/false);
     using Texts::ScriptLocalization::Get;
-    TaskUtils::Forget(isRemoved
-            ? Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text"))
-            : Shell::PopupManager::Ok(Get("RoundDeleted_Title"), Get("RoundDeleted_FromTournament")));
+    TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
     return true;
 }
 
@@ -241,7 +239,8 @@ void GameEnterScoreView::Setup()
             .OffersHandicapRound = whs.AllowClientHCPRounds() && !whs.Rounds.IsRoundHCPViable(game, round->Id()),
             .OnEnterScore = [this](int64_t id) { EnterScoreClicked(id); }});
     } else {
-        _sheet->Clear();
+        _sheet->Clear(/*waitsForOrganizer=*/Game::TournamentUtils::IsAppTournament(game.get())
+            && !GamePermissions::IsAllowedToEditAppTournament(game));
     }
     _matchPlayTieButton->SetActive(ShouldShowTiebreakButton(*game, round, group));
     _onlookerPanel->SetActive(!_matchPlayTieButton->IsSelfActive() && MayTakePlace(*game, *round, group));

@@ -26,6 +26,7 @@ void ScoreSheet::Show(ScoreRowContext const& context)
     ResizeParts(_matches, isMatchPlay ? _blocks.size() : 0, _matchPlayScoreEntryRow, _matchesTransform.Get());
     _toParTitle->SetActive(!isMatchPlay && !context.HidesResults);
     _noPlayers->SetActive(rowCount == 0);
+    _noGroup->SetActive(false);
     SetupFormats();
     ShowRows();
 }
@@ -37,7 +38,7 @@ void ScoreSheet::ShowHole(int hole)
         ShowRows();
 }
 
-void ScoreSheet::Clear()
+void ScoreSheet::Clear(bool waitsForOrganizer)
 {
     _context = {};
     _blocks.clear();
@@ -47,7 +48,8 @@ void ScoreSheet::Clear()
     _gameFormatMain->SetText({});
     _gameFormatSecond->SetText({});
     _toParTitle->SetActive(false);
-    _noPlayers->SetActive(true);
+    _noPlayers->SetActive(!waitsForOrganizer);
+    _noGroup->SetActive(waitsForOrganizer);
     _contentHeight = 0;
 }
 
@@ -105,6 +107,7 @@ MemberTable const& ScoreSheet::Members()
         Field<&ScoreSheet::_playersTransform>(),
         Field<&ScoreSheet::_matchesTransform>(),
         Field<&ScoreSheet::_noPlayers>(),
+        Field<&ScoreSheet::_noGroup>(),
         Field<&ScoreSheet::_scoreEntryRow>(),
         Field<&ScoreSheet::_matchPlayScoreEntryRow>(),
         Field<&ScoreSheet::_holeScoresController>(),

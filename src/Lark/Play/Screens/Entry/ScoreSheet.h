@@ -17,7 +17,7 @@ public:
 
     void Show(ScoreRowContext const& context);
     void ShowHole(int hole);
-    void Clear();
+    void Clear(bool waitsForOrganizer = false); // Who can't set up groups is told who does.
 
     float ContentHeight() const { return _contentHeight; }
     Stage::Node* FirstTile() const; // Null without rows.
@@ -32,6 +32,7 @@ private:
     Handle<Stage::Node> _playersTransform;
     Handle<Stage::Node> _matchesTransform;
     Handle<Stage::Node> _noPlayers;
+    Handle<Stage::Node> _noGroup;
     Handle<ScoreEntryRow> _scoreEntryRow;
     Handle<ScoreEntryMatchPlayRow> _matchPlayScoreEntryRow;
     Handle<HoleScoresController> _holeScoresController;

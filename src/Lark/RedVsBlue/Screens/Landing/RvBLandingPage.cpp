@@ -85,6 +85,7 @@ private:
 
     std::vector<RoundSummary> Summarize(SuperGameEvent const& event) const;
     void SetTeams(SuperGameEvent const& event);
+    static Task<ErrorPtr> RefreshUnasked();
     Task<> Reload();
     Task<> AddRound(bool isFirst);
     void OnFirstRoundConfigured();
@@ -118,8 +119,7 @@ void RvBLandingPage::OnEventOpen(Shell::ViewContext const&, bool, SuperGameEvent
     Services::Need<GameService>().Analytics.TrackRvBTournament(superGame);
 
     // Scores change the standing and the state of a round, but not the event's version.
-    _live = Services::Need<GameSession::LiveResults>().Follow(
-        [] { return Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false); });
+    _live = Services::Need<GameSession::LiveResults>().Follow(RefreshUnasked);
 }
 
 void RvBLandingPage::OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame)
@@ -177,6 +177,14 @@ Task<> RvBLandingPage::Reload()
 }
 
 // The first round joins the event at once, the others when their set-up ends.
+Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
+{
+    auto const error = co_await Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false);
+    if (EventScreens::IsDeleted(error))
+        EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
+    co_return error;
+}
+
 Task<> RvBLandingPage::AddRound(bool isFirst)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});

@@ -108,6 +108,8 @@ void GameLeaderboardView::OnCurrentGameChanged(
         return;
     }
 
+    if (LeavesRemovedRound(*game, *round))
+        return;
     _board.Game = game;
     _board.Round = round;
     SetupTabs();

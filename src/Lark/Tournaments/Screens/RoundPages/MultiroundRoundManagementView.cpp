@@ -38,11 +38,15 @@ private:
 
     void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
-        if (round)
+        if (round && (_isRemoving || !LeavesRemovedRound(*game, *round)))
             _page->Show(game, round, RoundGroupings::OfTournament(*game, *round));
     }
 
-    void OnClose() override { _page->Close(); }
+    void OnClose() override
+    {
+        _page->Close();
+        _isRemoving = false;
+    }
 
     Task<> OnClick_RemoveRound()
     {
@@ -54,6 +58,7 @@ private:
         if (!co_await _action.Only(RoundManagementPage::ConfirmRemoval()))
             co_return;
         Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        _isRemoving = true;
         auto const error = co_await _action.Only(GameManager::DeleteRound(GameManager::CurrentRoundId()));
         if (error)
             co_return EventScreens::ShowAndReport(error, "MultiroundRoundManagementView::OnClick_RemoveRound");
@@ -77,6 +82,7 @@ private:
 
     Handle<RoundManagementPage> _page;
 
+    bool _isRemoving = false; // By this page, which then leads on itself.
     Stage::LatestLoad _action{this};
 };
 

@@ -38,7 +38,7 @@ private:
 
     void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
-        if (!round)
+        if (!round || LeavesRemovedRound(*game, *round))
             return;
         _courseId = round->CourseId();
         _page->Show(game, round, {.CanEdit = CanEdit(), .Groupings = RoundGroupings::OfTournament(*game, *round)});
