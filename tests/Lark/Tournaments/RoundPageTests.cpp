@@ -166,6 +166,13 @@ TEST_CASE_FIXTURE(EventTest, "The organiser opens a round again without a questi
         CHECK(Sees("Re-open round"));
         Settle();
         CHECK(game->Rounds.front()->IsCompleted == true);
+
+        Server.Disconnect();
+        Tap("Re-open round"); // It is sent later, so the page shows it at once.
+        Tap("OK");
+        CHECK(Sees("End round for all groups"));
+        Server.Restore();
+        Settle();
     }
 }
 

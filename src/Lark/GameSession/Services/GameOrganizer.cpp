@@ -17,6 +17,7 @@ Task<ErrorPtr> GameOrganizer::ToggleCloseRound(int64_t roundId, bool close)
         if (!close && group->Status == Game::RoundGroupStatus::Closed)
             group->Status = Game::RoundGroupStatus::Open;
     }
+    TaskUtils::Forget(_current.InvokeEventsNextFrame()); // Screens show the edit without a network, too.
     co_return co_await _sync.Hold(_current.Get())->SendWholeGame(HoldBack::Never);
 }
 
