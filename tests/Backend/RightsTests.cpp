@@ -220,6 +220,7 @@ TEST_CASE("Players leave the rounds of a game, its kind and who sees it to its o
         {"", R"("Rounds":null)"},
         {"", R"("Rounds":[{"Id":ROUND,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00","IsDeleted":true}])"},
         {"", R"("Rounds":[{"Id":ROUND,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00","IsCompleted":true}])"},
+        {"", R"("Rounds":[{"Id":ROUND,"CourseId":1002,"StartTime":"2020-06-01T06:00:00+00:00"}])"},
         {"", R"("IsPrivate":false)"},
         {"", R"("TournamentType":"org")"},
         {"", R"("Players":[],"Groups":[])", /*IsOver=*/true},
@@ -240,9 +241,9 @@ TEST_CASE("Players leave the rounds of a game, its kind and who sees it to its o
             Json const now = game.Owner.Get(game.Path).Data;
             REQUIRE(List(now, "Rounds").size() == 1);
             Json const& round = List(now, "Rounds").at(0);
-            return fmt::format("{} {} {} {} {} {} {}", Text(now, "Name"), Text(now, "TournamentType"),
+            return fmt::format("{} {} {} {} {} {} {} {}", Text(now, "Name"), Text(now, "TournamentType"),
                 Flag(now, "IsPrivate"), Flag(round, "IsDeleted"), Flag(round, "IsCompleted"),
-                List(now, "Players").size(), List(now, "Groups").size());
+                Integer(round, "CourseId"), List(now, "Players").size(), List(now, "Groups").size());
         };
         std::string const before = read();
         std::string sent = fmt::format(

@@ -121,7 +121,7 @@ void KeepSetUp(JsonObject const& current, JsonObject& merged)
 }
 
 // Friends set up their round together. But whether there is one, who sees it, and when it has ended for everybody is the
-// choice of who made the game.
+// choice of who made the game. A forgotten round stays what it was, or everybody's card would change.
 void KeepRounds(JsonObject const& current, JsonObject& merged)
 {
     for (char const* name : {"IsPrivate", "TournamentType", "SuperTeams", "RoundTemplate"}) {
@@ -132,12 +132,10 @@ void KeepRounds(JsonObject const& current, JsonObject& merged)
     JsonArray rounds;
     for (Json const& former : List(current, "Rounds")) {
         Json const* const changed = FindItem(List(merged, "Rounds"), "Id", Integer(former, "Id"));
-        JsonObject& round = rounds.emplace_back(changed ? *changed : former).as_object();
+        JsonObject& round = rounds.emplace_back(changed && !IsForgotten(former) ? *changed : former).as_object();
         round["IsDeleted"] = IsDeleted(former);
         if (Flag(round, "IsCompleted"))
             round["IsCompleted"] = Member(former, "IsCompleted");
-        if (IsForgotten(former))
-            round["StartTime"] = Member(former, "StartTime");
     }
     merged["Rounds"] = std::move(rounds);
 }
