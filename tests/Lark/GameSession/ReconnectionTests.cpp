@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
 {
     int golfers = 1;
     size_t groups = 1;
-    bool haveScored = false, hasOtherEnded = false;
+    bool haveScored = false, hasOtherEnded = false, isOtherPlayed = false;
     SUBCASE("in the other team") {}
     SUBCASE("in a new group")
     {
@@ -134,6 +134,11 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
             hasOtherEnded = true;
             groups = 3;
         }
+        SUBCASE("rather than in the team of somebody else, for which the scores would count")
+        {
+            haveScored = isOtherPlayed = true;
+            groups = 3;
+        }
     }
     Start(Game::GameFormat::MatchPlayBetterBall, golfers);
     for (int player = 0; haveScored && player < golfers; ++player)
@@ -143,13 +148,21 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
             Game::RoundGroupStatus::Closed;
         Settle();
     }
-    auto const place = [&](Game::GameEvent& game, std::string_view golfer) {
+    auto const placeIn = [&](Game::GameEvent& game, Game::RoundGroupPtr const& group, std::string_view golfer) {
         auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
         auto const round = game.Rounds.front();
-        REQUIRE(
-            game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.back(), /*order=*/golfers + 1,
-                /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+        auto const teams = game.GetTeamsByGroupId(group->Id());
+        REQUIRE(game.AddPlayer(round, player, group, player->Hcp, teams.empty() ? nullptr : teams.back(),
+            /*order=*/golfers + 1, /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE,
+            round->DefaultTeeboxId().Men));
     };
+    auto const place = [&](Game::GameEvent& game, std::string_view golfer) {
+        placeIn(game, game.Groups.front(), golfer);
+    };
+    if (isOtherPlayed) {
+        placeIn(*Current, Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false), "amina.yusuf");
+        Settle();
+    }
     auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
     seenByOther->GameCode = Current->GameCode;
     place(*seenByOther, "henrik.sandell");
@@ -167,8 +180,8 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
     place(*Current, "maja.forsell");
     enter(*Current, "maja.forsell");
     Settle();
-    CHECK(Current->Players.size() == size_t(golfers) + 2);
-    CHECK(Current->PlayedHoles.size() == (haveScored ? Current->Players.size() : 0));
+    CHECK(Current->Players.size() == size_t(golfers) + 2 + isOtherPlayed);
+    CHECK(Current->PlayedHoles.size() == (haveScored ? size_t(golfers) + 2 : 0));
     CHECK(Current->Groups.size() == groups);
     CHECK(Group()->GetPlayers().size() == (golfers == 1 ? 3 : 4));
     CHECK(Current->Groups.back()->GetPlayers().size() == (golfers == 1 ? 3 : 1));

@@ -11,6 +11,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameAPI.h"
@@ -52,6 +53,7 @@ bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
     for (auto const& round : game.Rounds) {
         if (!round->GetGameFormat(/*primary=*/true))
             continue;
+        bool const isForTeams = GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
         auto const isFullFor = [&](RoundGroup const& group, int64_t userId) {
             return std::ssize(group.GetPlayers()) - group.HasPlayer(userId) >= round->MaxPlayersInGroup();
         };
@@ -84,8 +86,11 @@ bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
                 continue;
             auto groups = game.GetGroups(round->Id());
             std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
-            std::erase_if(groups, [&](auto const& other) { // Nobody scores there any more.
-                return other != group && other->Status == RoundGroupStatus::Closed;
+            // Nobody scores in a closed one any more, and what was scored elsewhere mustn't count for another team.
+            bool const bringsScores = isForTeams && hasScores(player);
+            std::erase_if(groups, [&](auto const& other) {
+                return other != group
+                    && (other->Status == RoundGroupStatus::Closed || (bringsScores && !other->GetPlayers().empty()));
             });
             seat(group ? group->GetPlayer(player->UserId)
                        : PlayerRef(*player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, /*status=*/{},
