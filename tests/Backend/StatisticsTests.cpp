@@ -155,7 +155,8 @@ TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
 TEST_CASE_FIXTURE(
     Golfer, "Statistics follow a round that is closed, corrected and deleted, and keep a private one private")
 {
-    Json const game = Play({.Status = "play", .IsPrivate = true});
+    // At the club it may be next month already, so the round began some hours ago.
+    Json const game = Play({.Start = ToIso(UnixNow() - 3 * 3600), .Status = "play", .IsPrivate = true});
     int64_t const gameId = Integer(game, "Id");
     std::string const ofRound = fmt::format("2/user/{}/round/{}/stats", Client.UserId, RoundIdOf(game));
     CHECK(Integer(Overall(), "RoundsPlayed") == 0);
