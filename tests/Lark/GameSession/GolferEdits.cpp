@@ -172,6 +172,8 @@ SuperGameEvent& Hand::Event() const { return *Events.CurrentSuperGameEvent(); }
 
 void Hand::TakeSide(size_t number, int64_t side) const
 {
+    if (!Game.PlayedHoles.empty() && Event().GetPlayer(Ids[number])->SuperTeam.Id != 0)
+        return; // Nobody changes sides once the event has scores.
     if (side != 0)
         TeamUtils::AddPlayerToTeam(Event(), side, Event().GetPlayer(Ids[number]), /*order=*/0, /*ignoreEvent=*/true);
     else
