@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -76,6 +77,13 @@ private:
     Log::Sink _former;
 };
 
+// Workers finish between two frames, however slow the machine is.
+void AwaitWorkers()
+{
+    while (MainLoop::HasOutsideWork())
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+}
+
 // A phone on which nothing has happened yet.
 struct NewPhone {
     explicit NewPhone(std::string const& folder)
@@ -90,6 +98,19 @@ struct NewPhone {
     {
         ResetOtherServices();
         MainLoop::SteerClock(0);
+    }
+
+    // Files get the real time, which the phone's clock hasn't reached.
+    void DateFiles()
+    {
+        AwaitWorkers();
+        using Time = std::filesystem::file_time_type;
+        auto const now =
+            Time::clock::from_sys(std::chrono::sys_time(std::chrono::milliseconds(Clock->Now.UnixMilliseconds())));
+        for (auto const& file : std::filesystem::recursive_directory_iterator(Info->DataFolder)) {
+            if (file.is_regular_file() && file.last_write_time() > now)
+                std::filesystem::last_write_time(file, now);
+        }
     }
 
     static void ResetOtherServices()
@@ -113,13 +134,6 @@ struct NewPhone {
     Device::StandIn<Device::SimulatedShareSheet> ShareSheet;
     Device::StandIn<Device::SimulatedNotifications> Notifications;
 };
-
-// Workers finish between two frames, however slow the machine is.
-void AwaitWorkers()
-{
-    while (MainLoop::HasOutsideWork())
-        std::this_thread::sleep_for(std::chrono::microseconds(200));
-}
 
 void TapWhenReachable(
     AppTest& test, std::string_view what, std::vector<ScreenReader::Seen> (*find)(Scene&, std::string_view))
@@ -336,7 +350,7 @@ void AppTest::Step(int frames)
 {
     for (int i = 0; i < frames; ++i) {
         AwaitWorkers();
-        AdvanceClock(TimeSpan::FromSeconds(1.0 / FramesPerSecond));
+        _parts->Phone.Clock->Advance(TimeSpan::FromSeconds(1.0 / FramesPerSecond));
         GetScene().Step();
     }
 }
@@ -371,7 +385,11 @@ void AppTest::Settle()
     }
 }
 
-void AppTest::AdvanceClock(TimeSpan time) { _parts->Phone.Clock->Advance(time); }
+void AppTest::AdvanceClock(TimeSpan time)
+{
+    _parts->Phone.DateFiles(); // So that they grow old too.
+    _parts->Phone.Clock->Advance(time);
+}
 
 // ---- The phone
 
