@@ -12,7 +12,7 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
     auto const tournament = "/multiround/landingpage/" + std::to_string(IdOf("Order of Merit"));
     auto const event = "/rvb/landingpage/" + std::to_string(IdOf("Friends' Cup"));
     std::pair<std::string, std::string> const codes[] = {
-        {Load("Order of Merit")->GameCode, "/multiround"}, {LoadEvent("Friends' Cup")->GameCode, "/rvb"}};
+        {LoadEvent("Friends' Cup")->GameCode, "/rvb"}, {Load("Order of Merit")->GameCode, "/multiround"}};
     Tournaments::UserTournamentUtils::RandomizeTeams(
         MakeTournament(Game::GameFormat::StrokePlayBetterBall, /*playerCount=*/2));
     Follow(*this,
@@ -58,9 +58,10 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
             {event, {"Round 2", "#ViewGroups"}, "/rvb/groupslist"},
             {"back", {"#ViewTournament"}, "/rvb/landingpage/.*"},
         });
-    // Until then the second rounds can only be watched.
-    AdvanceClock(TimeSpan::FromDays(11));
+    // A second round can only be watched before its day, and once it is forgotten: one is in 8 days, the other in 10.
+    AdvanceClock(TimeSpan::FromDays(7));
     for (auto const& [code, kind] : codes) {
+        AdvanceClock(TimeSpan::FromDays(2));
         Open("/joingame");
         TapNode("Code/Field");
         Type(code);
