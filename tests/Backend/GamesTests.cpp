@@ -275,6 +275,23 @@ TEST_CASE("Of two players whom an organiser puts into one place on two devices, 
     CHECK(Integer(places.at(2), "Order") == 4);
 }
 
+TEST_CASE("Whom an organiser puts into a team that another device has removed is in the pool again")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5,"Team":{"Id":0,"Order":0}}],"Teams":[{"Id":-4}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[]}]})")
+                          .Data;
+    Json removed = made;
+    removed.at("Teams").at(0).as_object()["IsDeleted"] = true;
+    AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(removed));
+    Json joined = made;
+    joined.at("Players").at(0).at("Team").at("Id") = Member(made.at("Teams").at(0), "Id");
+    Json const game = AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(joined)).Data;
+    REQUIRE(IsDeleted(List(game, "Teams").at(0)));
+    CHECK(Integer(Member(List(game, "Players").at(0), "Team"), "Id") == 0);
+}
+
 TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")
 {
     TestClient const ann = NewGolfer();

@@ -275,6 +275,11 @@ void SettleGroups(JsonObject const& sent, JsonObject const& current, JsonObject&
             slots.emplace(slot, place);
         }
     }
+    for (Json& player : EditList(merged, "Players")) { // Who has no group yet is in the pool again, too.
+        auto const* const team = FindItem(List(merged, "Teams"), "Id", Integer(Member(player, "Team"), "Id"));
+        if (team && IsDeleted(*team))
+            player.as_object()["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
+    }
 }
 
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
