@@ -255,6 +255,16 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(slotOf(game, Cy, 0) == 4);
         CHECK(slotOf(game, Ann, 0) == 0);
     }
+    SUBCASE("One makes a pair for a round that the other changes to singles")
+    {
+        Json singles = empty;
+        singles.at("Rounds").at(0).as_object()["PrimaryGame"] = 23;
+        REQUIRE(AnotherPhoneOf(Ann).Send("PATCH", round, boost::json::serialize(singles)).Status == 200);
+        Json const game = send({{Ann, 0, 1}, {Cy, 0, 2}});
+        CHECK(slotOf(game, Ann, 0) == 1);
+        CHECK(slotOf(game, Cy, 0) == 0); // Red, too.
+        CHECK(teamOf(game, Cy) == 0);
+    }
     SUBCASE("One places a golfer whom the other removes from the event")
     {
         ChangePlayers(

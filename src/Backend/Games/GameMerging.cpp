@@ -498,9 +498,18 @@ void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vecto
     }
 }
 
+// Opponents share a team in singles, and partners in all other formats.
+int64_t SideOfSlot(JsonObject const& round, int64_t slot)
+{
+    constexpr int64_t Singles = 23;
+    bool const isSingles = Integer(List(round, "Rounds").at(0), "PrimaryGame") == Singles;
+    return (isSingles ? slot % 2 == 1 : slot <= 2) ? 1 : 2;
+}
+
 // Two phones may have changed the matches of a round at once. Of two players in one slot, the one stays whom the sender
-// has put there, and each pair of slots gets a team of its own again.
-void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged)
+// has put there, and each pair of slots gets a team of its own again. A match that one has made for the format that the
+// other has changed loses whoever would play for the wrong side.
+void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged, bool hasOtherFormat)
 {
     if (!merged.contains("Groups"))
         return;
@@ -513,7 +522,9 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
                 continue;
             Json const& own = Find(List(sent, "Players"), "UserId", Integer(place, "UserId"));
             auto const sideOf = [](Json const& golfer) { return Integer(Member(golfer, "SuperTeam"), "Id"); };
-            if (!own.is_null() && sideOf(own) != sideOf(*FindPlayer(merged, *player))) { // In the event, meanwhile.
+            int64_t const side = sideOf(*FindPlayer(merged, *player));
+            bool const hasOtherSide = !own.is_null() && sideOf(own) != side; // In the event, meanwhile.
+            if (hasOtherSide || (hasOtherFormat && side != 0 && side != SideOfSlot(merged, slot))) {
                 (*player)["IsDeleted"] = true;
                 EditTeamOf(merged, *player) = {{"Id", 0}, {"Order", 0}};
                 continue;
@@ -555,7 +566,7 @@ JsonObject MergeGame(
     KeepNumbersOfGroups(merged);
     KeepRoundsInOrder(current, merged);
     if (IsMatchUnderWay(game))
-        SettleMatches(database, game.Id, sent, merged);
+        SettleMatches(database, game.Id, sent, merged, HasOtherFormats(base, sent) || HasOtherFormats(base, current));
     return merged;
 }
 
