@@ -127,6 +127,8 @@ struct FrameTest : Chat::ChatTest {
             list->SetVelocity({0, speed});
             Frames(90);
         }
+        list->SetVelocity({}); // The next touch would only stop it.
+        Frames(30);
     }
     void Report(std::string_view what)
     {
