@@ -501,8 +501,7 @@ void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vecto
 // Opponents share a team in singles, and partners in all other formats.
 int64_t SideOfSlot(JsonObject const& round, int64_t slot)
 {
-    constexpr int64_t Singles = 23;
-    bool const isSingles = Integer(List(round, "Rounds").at(0), "PrimaryGame") == Singles;
+    bool const isSingles = Integer(List(round, "Rounds").at(0), "PrimaryGame") == Scoring::SinglesFormat;
     return (isSingles ? slot % 2 == 1 : slot <= 2) ? 1 : 2;
 }
 
