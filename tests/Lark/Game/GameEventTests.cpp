@@ -273,6 +273,18 @@ TEST_CASE("Another course gives everybody its tees and leaves none of the old on
     CHECK(group->GetPlayer(1).TeeboxId == 0);
 }
 
+TEST_CASE("A new round fits its course from the start")
+{
+    GameFixture fixture;
+    auto const small = GameFixture::MakeCourse(20);
+    small->Scorecard->Holes.resize(9);
+    auto const add = [&](int64_t id, Courses::Course const& course) {
+        return fixture.Game->AddRound(id, fixture.Round->StartTime(), course, /*ignoreEvent=*/true)->HolesType();
+    };
+    CHECK(add(10, *small) == HolesType::Front9);
+    CHECK(add(11, *GameFixture::MakeCourse(21)) == HolesType::Full18);
+}
+
 TEST_CASE("Tees for a handicap round that has begun change only to valid ones")
 {
     GameFixture fixture;

@@ -79,10 +79,15 @@ struct SetupTest : GameSession::RoundTest {
     }
 
     // A round that the server knows, on the settings tab.
-    void OpenRunningRound()
+    void OpenRunningRound(std::string const& holesOfCourse = {})
     {
         RefuseLocation();
         OpenWizard();
+        if (!holesOfCourse.empty()) {
+            Pick(FarCourse(holesOfCourse));
+            Reach("/coursesetup/wizard");
+            Settle();
+        }
         TapNode("NextButton");
         Reach("/gamesetup/wizard");
         Settle();
@@ -282,6 +287,47 @@ TEST_CASE_FIXTURE(SetupTest, "A course of nine holes is played as a front nine")
     Settle();
     Tap(FindNode("Back9")->WorldPosition());
     CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Front9);
+}
+
+TEST_CASE_FIXTURE(
+    SetupTest, "Who moves from a course of nine holes to a full one plays eighteen, or those that they chose before")
+{
+    auto const holes = [] { return GameManager::CurrentRound()->HolesType(); };
+    REQUIRE(WaitUntil([&] { return !Catalogue().GetCourseList().empty(); }));
+    StandOn(FarCourse("9"));
+    OpenWizard();
+    REQUIRE(holes() == HolesType::Front9);
+    Pick(FarCourse());
+    Reach("/coursesetup/wizard");
+    Settle();
+    CHECK(holes() == HolesType::Full18);
+
+    Tap(FindNode("Back9")->WorldPosition());
+    Pick(FarCourse("9"));
+    Reach("/coursesetup/wizard");
+    Settle();
+    CHECK(holes() == HolesType::Front9);
+    Pick(FarCourse());
+    Reach("/coursesetup/wizard");
+    Settle();
+    CHECK(holes() == HolesType::Back9);
+}
+
+TEST_CASE_FIXTURE(SetupTest, "Who only looks at a full course keeps the starting hole on the course of nine")
+{
+    OpenRunningRound("9");
+    GameManager::CurrentGroup()->SetStartHole(4);
+    Tap("Course and holes");
+    Settle();
+    Pick(FarCourse());
+    Reach("/coursesetup/");
+    Settle();
+    CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Full18);
+    TapNode("DoneButton");
+    Tap(Texts::ScriptLocalization::Get("Popup_ConfirmCourseChange_Cancel"));
+    Settle();
+    CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Front9);
+    CHECK(GameManager::CurrentGroup()->StartHole() == 4);
 }
 
 TEST_CASE_FIXTURE(SetupTest, "No round begins on a course whose holes aren't known")

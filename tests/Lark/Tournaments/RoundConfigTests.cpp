@@ -122,6 +122,8 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "A round that moves to a course of nine h
     Tap("Confirm");
     Settle();
     CHECK(Round()->HolesType() == Game::HolesType::Front9);
+    moveTo("18");
+    CHECK(Round()->HolesType() == Game::HolesType::Full18);
 }
 
 TEST_CASE_FIXTURE(

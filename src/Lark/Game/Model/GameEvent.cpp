@@ -12,6 +12,7 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
@@ -608,6 +609,8 @@ EventRoundPtr GameEvent::AddRound(int64_t roundId, DateTime startTime, Courses::
     Rounds.push_back(round);
     if (!GetCourseById(course.CourseId))
         Courses.push_back(Courses::GameCourse::FromCourse(course));
+    if (HasOnlyNineHoles(*this, *round))
+        round->SetHolesType(HolesType::Front9);
     ResolveRoundOrder();
     GameTimeUtils::RefreshStartTime(*this);
     if (!ignoreEvent)

@@ -1,16 +1,11 @@
 #include "Lark/Setup/Services/FormerCourse.h"
 
 #include "Core/IdExtensions.h"
+#include "Lark/Game/Model/Operations/NineHoles.h"
 
 namespace Lark::Setup {
 
 using namespace Game;
-
-bool HasOnlyNineHoles(GameEvent const& game, EventRound const& round)
-{
-    auto const course = game.GetCourseById(round.CourseId());
-    return course && !course->Holes.empty() && course->GetHole(18).Par == 0;
-}
 
 FormerCourse::FormerCourse(GameEvent const& game, EventRound const& round)
     : _defaultTees(round.DefaultTeeboxId()),
@@ -35,7 +30,7 @@ ErrorPtr FormerCourse::BringBack(GameEvent& game, EventRoundPtr const& round) co
     *game.GetCourseById(_course.Id) = _course;
     round->SetDefaultTeeboxId(_defaultTees);
 
-    if (hadNoChoice)
+    if (hadNoChoice || HasOnlyNineHoles(game, *round))
         round->SetHolesType(_holes);
     bool const hasSameHoles = round->HolesType() == _holes;
     if (hasSameHoles) {

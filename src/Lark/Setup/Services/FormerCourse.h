@@ -6,9 +6,6 @@
 
 namespace Lark::Setup {
 
-// Whether the round's course has no whole back nine.
-bool HasOnlyNineHoles(Game::GameEvent const& game, Game::EventRound const& round);
-
 // A round as it is on its course, with the tees, holes and contests that were chosen there. Another course changes them
 // all, also one that the golfer only looks at.
 class FormerCourse {

@@ -5,13 +5,13 @@
 #include "Device/PlatformUtils.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Model/TeeName.h"
+#include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
-#include "Lark/Setup/Services/FormerCourse.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -157,13 +157,13 @@ MemberTable const& CourseSetupHeader::Members()
 
 void HolesOnCourse::Fit(GameEvent& game, EventRound& round)
 {
-    if (!HasOnlyNineHoles(game, round)) {
-        if (auto const choice = std::exchange(_choiceOnFullCourse, std::nullopt))
-            ChangeHoles(game, round, *choice);
-    } else if (round.HolesType() != HolesType::Front9) {
-        _choiceOnFullCourse = round.HolesType();
+    bool const hadNoChoice = std::exchange(_hasNoChoice, HasOnlyNineHoles(game, round));
+    if (_hasNoChoice)
         ChangeHoles(game, round, HolesType::Front9);
-    }
+    else if (hadNoChoice)
+        ChangeHoles(game, round, _choice);
+    else
+        _choice = round.HolesType();
 }
 
 // ---- CourseSetupHoles
@@ -179,12 +179,6 @@ void CourseSetupHoles::Setup(GameEventPtr const& game, EventRoundPtr const& roun
     bool const isFullCourse = !game || !round || !HasOnlyNineHoles(*game, *round);
     _full18->SetInteractable(isFullCourse);
     _back9->SetInteractable(isFullCourse);
-}
-
-void CourseSetupHoles::Reset()
-{
-    _holesOnCourse = {};
-    Setup(nullptr, nullptr);
 }
 
 void CourseSetupHoles::FitToCourse()

@@ -49,13 +49,15 @@ private:
     Subscription _locationChanged;
 };
 
-// A course of nine holes has only a front nine. The next full course gets the former choice back.
+// A course of nine holes has only a front nine. On the next full course the golfer plays what they chose on the last one,
+// or all eighteen.
 class HolesOnCourse {
 public:
     void Fit(Game::GameEvent& game, Game::EventRound& round);
 
 private:
-    std::optional<Game::HolesType> _choiceOnFullCourse;
+    Game::HolesType _choice = Game::HolesType::Full18;
+    bool _hasNoChoice = false;
 };
 
 // Eighteen holes, or one of the nines: UI/Setup/Holes.
@@ -64,7 +66,7 @@ public:
     static MemberTable const& Members();
 
     void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
-    void Reset();
+    void ForgetChoice() { _holesOnCourse = {}; }
     void OnClick_PickHoleFormat(int holes); // A HolesType.
     void FitToCourse();
 

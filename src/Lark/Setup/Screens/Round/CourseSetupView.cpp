@@ -110,6 +110,7 @@ private:
         if (!isPrevious) {
             _lastCourseId = _savedCourseId = -1;
             _formerCourse.reset();
+            _holes->ForgetChoice();
         }
         Location().Register(this);
         _locationChanged = Location().OnLocationChanged.Add([this](auto const&) {
@@ -148,7 +149,7 @@ private:
         Location().Unregister(this);
         LoadingIndicator::Hide(this);
         _header->StopFollowingLocation();
-        _holes->Reset();
+        _holes->Setup(nullptr, nullptr);
         _requestedCourseId = 0;
     }
 
