@@ -180,6 +180,8 @@ Faults FindFaults(GameEvent const& game)
                         faults.insert("Partners are in different groups");
                 }
             }
+            if (std::ssize(group->GetPlayers()) > round->MaxPlayersInGroup())
+                faults.insert("A group has too many players");
             if (teams.contains(0))
                 faults.insert("A player has no team");
             if (hasTeams && std::ssize(teams) > round->MaxTeams())

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "Core/Json.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 
@@ -28,14 +29,24 @@ void FindTwins(Faults& faults, auto const& items, auto const& nameOf)
     }
 }
 
+// Whoever makes the groups smaller leaves the larger ones as they are. So only the format's own limit must hold.
+int GetMostPlayersInGroup(EventRound const& round)
+{
+    EventRound largest;
+    largest.PrimaryConfig = round.PrimaryConfig;
+    largest.SecondaryConfig = round.SecondaryConfig;
+    largest.SetGroupSize(GameFormatSettings::MAX_GROUP_SIZE);
+    return largest.MaxPlayersInGroup();
+}
+
 void CheckGroup(Faults& faults, GameEvent const& game, RoundGroup const& group)
 {
     auto const round = game.GetRoundById(group.RoundId());
     auto const size = std::ssize(group.GetPlayers());
     if (!round)
         faults.insert(fmt::format("Group {} has no round", group.Id()));
-    else if (round->GetGameFormat(/*primary=*/true) && size > round->MaxPlayersInGroup())
-        faults.insert(fmt::format("Group {} has {} players of {}", group.Id(), size, round->MaxPlayersInGroup()));
+    else if (round->GetGameFormat(/*primary=*/true) && size > GetMostPlayersInGroup(*round))
+        faults.insert(fmt::format("Group {} has {} players of {}", group.Id(), size, GetMostPlayersInGroup(*round)));
 }
 
 // A guest who is removed before the server knows them leaves no trace, except in their scores.

@@ -6,6 +6,7 @@
 
 #include "Device/Preferences.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 
 using namespace Lark;
 using namespace Lark::Game;
@@ -37,7 +38,12 @@ TEST_CASE_FIXTURE(GameRulesTest, "The monkey's rules find each kind of damage")
         {"stands in groups", [](auto& game) { game.Groups[0]->Players.push_back(game.Groups[0]->Players[0]); }},
         {"not in the game", [](auto& game) { game.Players = {}; }},
         {"which is gone", [](auto& game) { game.Teams = {}; }},
-        {"has 1 players of 0", [](auto& game) { game.Rounds[0]->SetGroupSize(0); }},
+        {"has 6 players of 5",
+            [](auto& game) {
+                auto& places = game.Groups[0]->Players;
+                while (places.size() < 6)
+                    places.push_back(places[0]);
+            }},
         {"has no round", [](auto& game) { game.Groups[0]->SetRoundId(2); }},
         {"has no course", [](auto& game) { game.Courses.clear(); }},
         {"has no hole", [](auto& game) { game.PlayedHoles[0]->HoleNumber = 19; }},
@@ -52,6 +58,16 @@ TEST_CASE_FIXTURE(GameRulesTest, "The monkey's rules find each kind of damage")
                           [&fault = fault](auto const& found) { return found.find(fault) != found.npos; }),
             fault);
     }
+}
+
+TEST_CASE_FIXTURE(GameRulesTest, "The monkey's rules allow a group that was there before a smaller size was chosen")
+{
+    auto const game = MakeGame();
+    auto const round = game->Rounds.front();
+    for (auto const name : {"Two", "Three"})
+        REQUIRE(Setup::GroupLayout::AddPlayer(*game, round, game->Groups.front(), MakeGuest(name)));
+    round->SetGroupSize(2);
+    CHECK(GameRules::FindFaults(*game).empty());
 }
 
 TEST_CASE_FIXTURE(GameRulesTest, "The monkey's rules miss a confirmed score that is lost or changed, but no unsent one")
