@@ -50,6 +50,21 @@ TEST_CASE_FIXTURE(BoardTest, "The head of an open leaderboard names the course t
     CHECK(Sees("Links"));
 }
 
+TEST_CASE_FIXTURE(
+    BoardTest, "The head of an open leaderboard offers the end of the round until another phone has ended it")
+{
+    Begin({.Players = 1, .Holes = HolesType::Front9});
+    OpenBoard();
+    CHECK(!FindNode("EndButton"));
+    Enter(0, 1, 9, 4);
+    CHECK(FindNode("EndButton"));
+    Group()->Status = Game::RoundGroupStatus::Closed;
+    Current->OnPropertyChanged();
+    Settle();
+    CHECK(!FindNode("EndButton"));
+    CHECK(FindNode("BackButton"));
+}
+
 TEST_CASE_FIXTURE(BoardTest, "A place that an organiser lets golfers share is shared in the history too")
 {
     bool isShared = false;

@@ -29,9 +29,12 @@ using Texts::ScriptLocalization::Get;
 void GameViewTopBar::OnEnable()
 {
     _whileShown += Services::Need<LiveResults>().OnCutOffChanged.Add([this] { ShowSubtitle(); });
-    _whileShown += GameManager::OnGameChanged().Add([this](auto const& game, auto const& round, auto const&) {
-        if (round && !_title->Text().empty())
-            ShowNames(game, round);
+    _whileShown += GameManager::OnGameChanged().Add([this](auto const& game, auto const& round, auto const& group) {
+        if (!round || _title->Text().empty())
+            return;
+        ShowNames(game, round);
+        if (!_hideLeaveButtons)
+            UpdateLeaveGameButtons(game, round, group);
     });
     SetTitleText({}, {});
     Offer(Exit::Back);
@@ -41,6 +44,7 @@ void GameViewTopBar::Init(
     GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group, TopBarOptions const& options)
 {
     _forceBackButton = options.ForceBackButton;
+    _hideLeaveButtons = options.HideLeaveButtons;
     _cornerAdController->InitAd(game.get(), options.IsLeaderboard && TournamentUtils::IsRvBTournament(game.get()));
     ShowNames(game, round);
     if (options.HideContestButton)

@@ -41,8 +41,6 @@ public:
     void Init(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
         TopBarOptions const& options = {});
     void SetTitleText(std::string const& title, std::string const& subtitle);
-    void UpdateLeaveGameButtons(
-        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
     void ToggleContestButton(Game::ContestType type, std::function<void()> onClick);
 
 private:
@@ -52,6 +50,8 @@ private:
     void OnDisable() override { _whileShown.Clear(); }
     void ShowNames(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
     void ShowSubtitle();
+    void UpdateLeaveGameButtons(
+        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
     void Offer(Exit exit);
 
     void OnClick_Previous();
@@ -68,6 +68,7 @@ private:
     Handle<Ads::TopBarAdController> _cornerAdController;
     Handle<ContestEntryButton> _contestButton;
     bool _forceBackButton = false;
+    bool _hideLeaveButtons = false;
     std::string _subtitleText;
     Subscriptions _whileShown;
 };

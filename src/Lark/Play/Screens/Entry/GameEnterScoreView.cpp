@@ -244,7 +244,6 @@ void GameEnterScoreView::Setup()
     }
     _matchPlayTieButton->SetActive(ShouldShowTiebreakButton(*game, round, group));
     _onlookerPanel->SetActive(!_matchPlayTieButton->IsSelfActive() && MayTakePlace(*game, *round, group));
-    _topBar->UpdateLeaveGameButtons(game, round, group);
     ShowHead();
 }
 
