@@ -275,21 +275,27 @@ TEST_CASE("Of two players whom an organiser puts into one place on two devices, 
     CHECK(Integer(places.at(2), "Order") == 4);
 }
 
-TEST_CASE("Whom an organiser puts into a team that another device has removed is in the pool again")
+TEST_CASE("Whom an organiser puts into a team that another device has removed is in the pool again, in every round")
 {
     TestClient const client = NewGolfer();
     Json const made = client
-                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Rounds":[{"Id":-2}],
-        "Players":[{"UserId":-5,"Team":{"Id":0,"Order":0}}],"Teams":[{"Id":-4}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[]}]})")
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user",
+        "Players":[{"UserId":-5,"Team":{"Id":0,"Order":0}}],"Teams":[{"Id":-4}],"Rounds":[{"Id":-2},{"Id":-6}],
+        "Groups":[{"Id":-3,"RoundId":-2,"Players":[]},{"Id":-7,"RoundId":-6,"Players":[]}]})")
                           .Data;
     Json removed = made;
     removed.at("Teams").at(0).as_object()["IsDeleted"] = true;
     AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(removed));
     Json joined = made;
     joined.at("Players").at(0).at("Team").at("Id") = Member(made.at("Teams").at(0), "Id");
+    for (Json& group : joined.at("Groups").as_array())
+        group.at("Players") =
+            JsonArray{JsonObject{{"UserId", Member(made.at("Players").at(0), "UserId")}, {"Order", 1}}};
     Json const game = AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(joined)).Data;
     REQUIRE(IsDeleted(List(game, "Teams").at(0)));
     CHECK(Integer(Member(List(game, "Players").at(0), "Team"), "Id") == 0);
+    for (Json const& group : List(game, "Groups"))
+        CHECK(IsDeleted(List(group, "Players").at(0)));
 }
 
 TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")

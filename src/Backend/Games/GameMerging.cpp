@@ -218,47 +218,70 @@ bool HasTeams(JsonObject const& game)
         || Scoring::IsForTeams(int(Integer(formats, "SecondaryGame")));
 }
 
-// The organiser of a tournament may use two devices. Who has been put into a place that the other one has given away stays
-// there, and the former one gets the next free place of the group, or is in the pool again. So is a player whose team has
-// been dissolved.
-void SettleGroups(JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+// The organiser of a tournament may use two devices. Whom one has put into a team that the other has removed is in the pool
+// again, in every round.
+void SettleTeams(JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    std::set<int64_t> placed, freed;
+    for (auto const& [key, place] : FindPlacesOfGolfers(merged)) {
+        if (Integer(*place, "TeamId") == 0)
+            placed.insert(key.second);
+    }
+    auto const findTeam = [&](Json const& membership) {
+        return FindItem(List(merged, "Teams"), "Id", Integer(membership, "Id"));
+    };
+    for (Json& player : EditList(merged, "Players")) {
+        int64_t const userId = Integer(player, "UserId");
+        Json& membership = player.as_object()["Team"];
+        if (Integer(membership, "Id") == 0 && placed.contains(userId)) {
+            // One has taken the player out of the round, and out of the team, whom the other has moved.
+            Json const& former = Member(Find(List(current, "Players"), "UserId", userId), "Team");
+            Json const& chosen = Member(Find(List(sent, "Players"), "UserId", userId), "Team");
+            Json const& kept = Integer(chosen, "Id") != 0 ? chosen : former;
+            if (auto const* const team = findTeam(kept); team && !IsDeleted(*team))
+                membership = kept;
+        } else if (auto const* const team = findTeam(membership); team && IsDeleted(*team)) {
+            membership = JsonObject{{"Id", 0}, {"Order", 0}};
+            freed.insert(userId);
+        }
+    }
+    for (Json& group : EditList(merged, "Groups")) {
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            if (freed.contains(Integer(place, "UserId")) && Integer(place, "TeamId") == 0)
+                place.as_object()["IsDeleted"] = true;
+        }
+    }
+}
+
+bool IsInSlot(JsonObject const& game, Json const& group, JsonObject const& place)
+{
+    Json const& there = Find(
+        List(Find(List(game, "Groups"), "Id", Integer(group, "Id")), "Players"), "UserId", Integer(place, "UserId"));
+    return Integer(there, "Order") == Integer(place, "Order");
+}
+
+// Who has been put into a place that the organiser's other device has given away stays there, and the former one gets the
+// next free place of the group, or is in the pool again.
+void SettleGroups(JsonObject const& sent, JsonObject& merged)
 {
     if (!merged.contains("Groups"))
         return;
     for (Json& group : EditList(merged, "Groups")) {
         if (IsDeleted(group))
             continue;
-        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
         std::map<int64_t, JsonObject*> slots;
         std::vector<JsonObject*> displaced;
         for (Json& place : EditList(group.as_object(), "Players")) {
-            int64_t const userId = Integer(place, "UserId");
             int64_t const slot = Integer(place, "Order");
-            Json* const player = FindItem(EditList(merged, "Players"), "UserId", userId);
-            if (IsDeleted(place) || !player)
+            if (IsDeleted(place))
                 continue;
             JsonObject* leaving = &place.as_object();
-            Json& membership = player->as_object()["Team"];
-            auto const findTeam = [&](Json const& team) {
-                return FindItem(List(merged, "Teams"), "Id", Integer(team, "Id"));
-            };
-            if (Integer(place, "TeamId") == 0 && Integer(membership, "Id") == 0) {
-                // One has taken the player out of the round, and out of the team, whom the other has moved.
-                Json const& former = Member(Find(List(current, "Players"), "UserId", userId), "Team");
-                Json const& chosen = Member(Find(List(sent, "Players"), "UserId", userId), "Team");
-                Json const& kept = Integer(chosen, "Id") != 0 ? chosen : former;
-                if (auto const* const team = findTeam(kept); team && !IsDeleted(*team))
-                    membership = kept;
-            } else if (auto const* const team = findTeam(membership);
-                team && IsDeleted(*team) && Integer(place, "TeamId") == 0) {
-                membership = JsonObject{{"Id", 0}, {"Order", 0}};
-                (*leaving)["IsDeleted"] = true;
-                continue;
-            }
             auto const [other, isFree] = slots.emplace(slot, leaving);
             if (isFree || slot == 0)
                 continue;
-            if (Integer(Find(List(own, "Players"), "UserId", userId), "Order") == slot)
+            if (IsInSlot(sent, group, *leaving))
                 std::swap(leaving, other->second);
             displaced.push_back(leaving);
         }
@@ -274,11 +297,6 @@ void SettleGroups(JsonObject const& sent, JsonObject const& current, JsonObject&
                 (*place)["IsDeleted"] = true;
             slots.emplace(slot, place);
         }
-    }
-    for (Json& player : EditList(merged, "Players")) { // Who has no group yet is in the pool again, too.
-        auto const* const team = FindItem(List(merged, "Teams"), "Id", Integer(Member(player, "Team"), "Id"));
-        if (team && IsDeleted(*team))
-            player.as_object()["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
     }
 }
 
@@ -454,13 +472,6 @@ bool HasPlayers(JsonObject const& round, int64_t teamId)
         [&](Json const& player) { return !IsDeleted(player) && Integer(Member(player, "Team"), "Id") == teamId; });
 }
 
-bool IsInSlot(JsonObject const& round, Json const& group, JsonObject const& place)
-{
-    Json const& there = Find(
-        List(Find(List(round, "Groups"), "Id", Integer(group, "Id")), "Players"), "UserId", Integer(place, "UserId"));
-    return Integer(there, "Order") == Integer(place, "Order");
-}
-
 // The one who stays takes the other's team, with its scores.
 void MakeWay(JsonObject& round, JsonObject& leaving, JsonObject const& staying)
 {
@@ -556,8 +567,10 @@ JsonObject MergeGame(
     bool const isTournament = Text(game.Record, "TournamentType") == "user";
     if (!IsOfEvent(game) || (isTournament && (HasTeams(base) || HasTeams(merged))))
         KeepChoiceWhole(base, sent, current, merged);
-    if (isTournament)
-        SettleGroups(sent, current, merged);
+    if (isTournament) {
+        SettleTeams(sent, current, merged);
+        SettleGroups(sent, merged);
+    }
     KeepCorrectionsOfMoved(base, sent, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepHolesOfRound(merged);
