@@ -15,6 +15,7 @@
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
@@ -172,19 +173,21 @@ void RvBLandingPage::SetTeams(SuperGameEvent const& event)
 Task<> RvBLandingPage::Reload()
 {
     LoadingIndicator::Scope const loading;
-    auto const error = co_await Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false);
+    auto const error =
+        co_await Shell::WhilePageIsOpen(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
     EventScreens::ShowRefreshFailure(error, "RvBLandingPage::Refresh");
 }
 
-// The first round joins the event at once, the others when their set-up ends.
 Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
 {
-    auto const error = co_await Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false);
+    auto const error =
+        co_await Shell::WhilePageIsOpen(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
     if (EventScreens::IsDeleted(error))
         EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
     co_return error;
 }
 
+// The first round joins the event at once, the others when their set-up ends.
 Task<> RvBLandingPage::AddRound(bool isFirst)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
