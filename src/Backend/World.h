@@ -48,7 +48,8 @@ struct Feature {
     void (*AddWorld)(World&); // May be null.
 
     // Called once for each golfer or guest who finishes a round, at the end of the call that finished it, or before the
-    // next one when the round has been left open for too long. The request is made out to that golfer, whoever called. Not called for the rounds that the world starts with.
+    // next one when the round has been left open for too long. The request is made out to that golfer, whoever called. Not
+    // called for the rounds that the world starts with.
     void (*OnRoundFinished)(Request&, PlayedRound const&) = nullptr;
     // The same for each change of a golfer's scores in a round that isn't finished.
     void (*OnRoundProgress)(Request&, RoundProgress const&) = nullptr;

@@ -6,6 +6,7 @@
 #include "Device/Clock.h"
 #include "Device/IdGenerator.h"
 #include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
@@ -59,7 +60,7 @@ bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
     auto const groups = game.GetGroups(round.Id());
     auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
     return round.IsCompleted.value_or(false) || (!groups.empty() && std::ranges::all_of(groups, isClosed))
-        || round.StartTime().AddDays(2) < Device::Clock::Get().UtcNow();
+        || Game::GameTimeUtils::IsForgotten(round);
 }
 
 void ClearScores(Game::GameEvent& game, int64_t roundId)
