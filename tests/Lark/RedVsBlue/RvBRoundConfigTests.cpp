@@ -69,6 +69,23 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with al
     CHECK(CountGames() == before + 1);
 }
 
+TEST_CASE_FIXTURE(RvBRoundTest, "A new round that is added while another page covers its set-up leaves none behind")
+{
+    MakeEvent(4);
+    AddEventRound();
+    OpenNewRound();
+    GoToSummary("Singles");
+    Server.Hold("POST children");
+    TapNode("NextPage");
+    Open("/conversations");
+    Settle();
+    Server.Release("POST children");
+    Settle();
+    PressBack();
+    CHECK(!IsSheetOpen());
+    CHECK(Events.CurrentSuperGameEvent()->Children.size() == 2);
+}
+
 TEST_CASE_FIXTURE(RvBRoundTest, "A new round that isn't finished never reaches the server")
 {
     auto const eventId = MakeEvent(4)->Id();

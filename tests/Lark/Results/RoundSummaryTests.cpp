@@ -69,6 +69,28 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     CHECK(!Shows("Saturday"));
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "Who sets up the next round before the last one is deleted stays there")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 18, 5);
+    Open("/legacyroundsummary");
+    REQUIRE(Sees("90"));
+    Open("/landingpage");
+    OpenSummary(Me);
+    Tap("Edit");
+    Tap("Delete round");
+    Server.Hold("DELETE game/*");
+    Tap("Yes, remove this round");
+    REQUIRE(WaitUntil([&] { return Server.Count("DELETE game/*") == 1; }));
+    Open("/coursesetup/wizard");
+    REQUIRE(WaitUntil([&] { return GameManager::CurrentRound() && GameManager::Current() != Current; }));
+    auto const next = GameManager::Current();
+    Server.Release("DELETE game/*");
+    Settle();
+    CHECK(OpenRoute() == "/coursesetup/wizard");
+    CHECK(GameManager::Current() == next);
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "A round that ended on its first hole counts one hole from the start")
 {
     Start(StrokePlayIndividual, 1);

@@ -55,6 +55,29 @@ struct FormatsTest : Play::KeyboardTest {
         Settle();
     }
 
+    // By setting up a round on the course where they are.
+    void OpenCompetitions()
+    {
+        REQUIRE(WaitUntil([] { return !Services::Need<Courses::CourseAPI>().GetCourseList().empty(); }));
+        Courses::CoursePtr home; // Of the golfer's club, where the competitions are.
+        for (auto const& course : Services::Need<Courses::CourseAPI>().GetCourseList()) {
+            if (course->ClubId == fmt::format("{}", Shell::SignedInUser()->HomeClubId)
+                && (!home || course->CourseId < home->CourseId))
+                home = course;
+        }
+        REQUIRE(home);
+        Phone<Device::SimulatedLocation>().SetPosition({.Latitude = home->Geolocation.Latidute,
+            .Longitude = home->Geolocation.Longitude,
+            .HorizontalAccuracy = 5});
+        Open("/playgolfmenu");
+        Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+        Settle();
+        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
+            TapNode("SkipPromotion");
+        REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
+        TapNode("NextButton");
+    }
+
     Game::GameEventPtr Stored()
     {
         Settle();
@@ -308,23 +331,7 @@ TEST_CASE_FIXTURE(FormatsTest, "Where nothing is measured the last claim is save
 
 TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a failed load costs no second attempt")
 {
-    REQUIRE(WaitUntil([] { return !Services::Need<Courses::CourseAPI>().GetCourseList().empty(); }));
-    Courses::CoursePtr home; // Of the golfer's club, where the competitions are.
-    for (auto const& course : Services::Need<Courses::CourseAPI>().GetCourseList()) {
-        if (course->ClubId == fmt::format("{}", Shell::SignedInUser()->HomeClubId)
-            && (!home || course->CourseId < home->CourseId))
-            home = course;
-    }
-    REQUIRE(home);
-    Phone<Device::SimulatedLocation>().SetPosition(
-        {.Latitude = home->Geolocation.Latidute, .Longitude = home->Geolocation.Longitude, .HorizontalAccuracy = 5});
-    Open("/playgolfmenu");
-    Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
-    Settle();
-    if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
-        TapNode("SkipPromotion");
-    REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
-    TapNode("NextButton");
+    OpenCompetitions();
     Tap("Weekly Medal");
     CHECK(!Shows("Winter Stableford")); // No attempts are left.
     Tap("Take part");
@@ -342,6 +349,30 @@ TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a f
     Setup::WeeklyCompetitionEndOverlay::Open(competition, {});
     Tap("View leaderboard");
     CHECK(Phone<Device::SimulatedLinks>().Opened.back() == competition.LeaderboardUrl);
+}
+
+TEST_CASE_FIXTURE(
+    FormatsTest, "Who closes a competition while it starts goes on with the own round, and gets the same attempt later")
+{
+    OpenCompetitions();
+    auto const start = [&] {
+        Tap("Weekly Medal");
+        Tap("Take part");
+        Tap("Start the round");
+    };
+    auto const own = GameManager::Current();
+    Server.Hold("POST rounds");
+    start();
+    PressBack();
+    Server.Release("POST rounds");
+    Settle();
+    CHECK(GameManager::Current() == own);
+    CHECK(OpenRoute() == "/coursesetup/wizard");
+
+    TapNode("NextButton");
+    start();
+    REQUIRE(WaitUntil([] { return OpenRoute().starts_with("/enterscore"); }));
+    CHECK(Server.Count("POST rounds") == 1);
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "The notice of an organiser's round can be tried again, and opens the fetched game")

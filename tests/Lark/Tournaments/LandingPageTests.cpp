@@ -1,6 +1,8 @@
 #include "Lark/Tournaments/EventTest.h"
 
 #include "Device/Links.h"
+#include "Device/Location.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 using namespace Lark;
@@ -71,6 +73,29 @@ TEST_CASE_FIXTURE(EventTest, "The organiser makes an event private, and deletes 
         Settle();
         CHECK(IdOf(kind.Name) == 0);
         CHECK(OpenRoute() == "/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who sets up a round before the event is deleted stays there")
+{
+    Phone<Device::SimulatedLocation>().SetPosition({.Latitude = 59.3, .Longitude = 18.1, .HorizontalAccuracy = 5});
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        Open(kind.Route + std::to_string(IdOf(kind.Name)));
+        Tap("icon:more_vert");
+        Tap("Delete tournament");
+        REQUIRE(Sees("Delete the tournament?"));
+        Server.Hold("DELETE game/*");
+        Tap("Delete tournament");
+        Settle();
+        Open("/coursesetup/wizard");
+        Settle();
+        auto const next = GameSession::GameManager::Current();
+        Server.Release("DELETE game/*");
+        Settle();
+        CHECK(IdOf(kind.Name) == 0);
+        CHECK(OpenRoute() == "/coursesetup/wizard");
+        CHECK(GameSession::GameManager::Current() == next);
     }
 }
 

@@ -1,8 +1,10 @@
 // On a slow network golfers go on before the answer comes. It may then change nothing of where they are.
+#include "Device/Location.h"
 #include "Lark/Api/Session.h"
 #include "Lark/AppTest.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Media/Services/SharingService.h"
 
 using namespace Lark;
 using Testing::AppTest;
@@ -83,4 +85,29 @@ TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the for
         CHECK(!Controls::LoadingIndicator::IsVisible());
     }
     CHECK(!Controls::LoadingIndicator::IsVisible());
+}
+
+TEST_CASE_FIXTURE(
+    LateAnswerTest, "A shared link that comes late leads away from a new round only if the golfer wants it")
+{
+    Phone<Device::SimulatedLocation>().SetPosition({.Latitude = 59.3, .Longitude = 18.1, .HorizontalAccuracy = 5});
+    auto const route = "/profile/" + std::to_string(SignIn());
+    auto const shared = Await(Media::SharingService::GetObfuscatedlink(route)).Value();
+    auto const open = [&](std::string const& nextPage) {
+        Server.Hold("GET share/*");
+        Open("https://lark.links.corvel.example?adj_t=profile&ref=" + shared.Key);
+        Open(nextPage);
+        Settle();
+        Server.Release("GET share/*");
+    };
+    open("/coursesetup/wizard");
+    CHECK(Sees("Open the link?"));
+    Tap("Not now");
+    Settle();
+    CHECK(OpenRoute() == "/coursesetup/wizard");
+    open("/courses");
+    CHECK(WaitUntil([&] { return OpenRoute() == route; }));
+    open("/coursesetup/wizard");
+    Tap("Open");
+    CHECK(WaitUntil([&] { return OpenRoute() == route; }));
 }

@@ -15,7 +15,6 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Display/ColorManager.h"
-#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/NewRounds.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
@@ -115,11 +114,15 @@ Task<Result<GameEventPtr>> AddRoundToSuperGame(GameEventPtr newRound, SuperGameE
         co_return Error::InvalidGame();
     auto& games = Services::Need<GameSession::GameService>();
     int const session = games.SessionNumber();
-    auto const added = co_await Shell::WhilePageIsOpen(games.RvBService.AddChild(parent->Id(), newRound));
-    if (!added.HasError() && session == games.SessionNumber()) {
+    auto const current = GameSession::GameManager::Current();
+    auto const added = co_await games.RvBService.AddChild(parent->Id(), newRound);
+    // The user may have gone on to another game or event meanwhile.
+    if (added.HasError() || session != games.SessionNumber())
+        co_return added;
+    if (GameSession::GameManager::Current() == current)
         GameSession::GameManager::Load(added.Value(), /*roundId=*/{}, {.RouteToGame = true});
+    if (games.RvBService.CurrentSuperGameEvent()->Id() == parent->Id())
         TaskUtils::Forget(games.RvBService.Refresh(/*forceSync=*/false));
-    }
     co_return added;
 }
 

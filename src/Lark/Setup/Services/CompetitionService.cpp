@@ -6,10 +6,23 @@
 
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 
 namespace Lark::Setup {
 
 using Api::APIRequest;
+
+namespace {
+
+Task<Result<CompetitionRound>> SendRound(std::string path, CompetitionRoundCreateRequest request)
+{
+    auto const round = co_await APIRequest::Post(path, 2).SetBodyJSON(request).Do<CompetitionRound>();
+    if (!round.HasError())
+        Happenings::Report(Happening::Round);
+    co_return round;
+}
+
+}
 
 Task<Result<CompetitionAPI::Competitions>> CompetitionAPI::GetByCourseId(int64_t courseId, bool forceRefresh)
 {
@@ -40,8 +53,10 @@ Task<Result<CompetitionRound>> CompetitionAPI::CreateRound(CompetitionRoundCreat
     if (auto const error = Check(std::min(request.competitionId, request.courseId)))
         return Task<Result<CompetitionRound>>::FromValue(error);
     auto const path = fmt::format("user/{}/competition/{}/rounds", _session.Data().UserId, request.competitionId);
-    return APIRequest::Post(path, 2).SetBodyJSON(request).Do<CompetitionRound>();
+    return _state->Unopened.Get(std::to_string(request.competitionId), [&] { return SendRound(path, request); });
 }
+
+void CompetitionAPI::NoteOpened(int64_t compId) { _state->Unopened.Remove(std::to_string(compId)); }
 
 ErrorPtr CompetitionAPI::Check(int64_t id) const
 {

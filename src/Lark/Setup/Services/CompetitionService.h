@@ -28,13 +28,17 @@ public:
     Task<Result<CompetitionInfo>> Get(int64_t compId);
     // From the last list fetched for the course, however old it is.
     std::optional<CompetitionInfo> GetNoFetch(int64_t courseId, int64_t compId);
-    // The server makes the game and uses up an attempt.
+    // The server makes the game and uses up an attempt. Until the game has been opened, another call soon afterwards
+    // returns the same one.
     Task<Result<CompetitionRound>> CreateRound(CompetitionRoundCreateRequest request);
+    void NoteOpened(int64_t compId);
     void InvalidateCache() { _state.Reset(); }
 
 private:
     struct State {
         Storage::Cache<Competitions> Cache{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
+        Storage::Cache<CompetitionRound> Unopened{
+            {.ExpirationTime = TimeSpan::FromMinutes(10), .ReturnsExpired = false}};
     };
 
     ErrorPtr Check(int64_t id) const;

@@ -13,8 +13,10 @@
 #include "Lark/Base/Happenings.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Shell {
 
@@ -132,6 +134,7 @@ void DeeplinkManager::TryProcessPending()
 Task<> DeeplinkManager::OpenView(std::string link)
 {
     NoteAchievement(link);
+    auto const page = Router::History().GetLatestEntry().Uri;
     // What is shared has a code: "https://lark.links.corvel.example?adj_t=profile&ref=abc".
     auto const code = link.find("adj") == std::string::npos ? std::string() : Find(QueryUtils::ParseQuery(link), "ref");
     if (!code.empty() && GetDecodedLink) {
@@ -164,6 +167,12 @@ Task<> DeeplinkManager::OpenView(std::string link)
     auto const route = path.empty() ? std::string() : "/" + std::string(path);
     Log::Info("DeeplinkManager::OpenView: " + WithoutSecrets(link) + " [" + WithoutSecrets(route) + "]");
     if (route.empty())
+        co_return;
+    // On a slow network the golfer may have begun a round meanwhile, which another one would replace.
+    using Texts::ScriptLocalization::Get;
+    if (auto const& open = Router::History().GetLatestEntry(); open.IsGameView && open.Uri != page
+        && !co_await PopupManager::Confirm(
+            Get("Link_Late_Title"), Get("Link_Late_Text"), Get("Link_Open"), Get("Social_NotNow")))
         co_return;
     if (Overlays::LeaveFor(route)) {
         Log::Info("DeeplinkManager::OpenView: Route found");

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <utility>
 
 #include "Core/Latest.h"
+#include "Core/TaskUtils.h"
 
 namespace Lark::Shell {
 
@@ -23,6 +25,18 @@ template<typename T>
 Task<T> WhilePageIsOpen(Task<T> task)
 {
     return PageWaits().Also(std::move(task));
+}
+
+// For who takes a callback: it does nothing once the golfer has left the page that is open now.
+inline std::function<void()> WhilePageIsOpen(std::function<void()> callback)
+{
+    TaskSource<> const called;
+    auto const call = [](Task<> whenCalled, std::function<void()> action) -> Task<> {
+        co_await whenCalled;
+        action();
+    };
+    TaskUtils::Forget(call(WhilePageIsOpen(called.GetTask()), std::move(callback)));
+    return [called] { called.SetCompleted(); };
 }
 
 }

@@ -182,11 +182,14 @@ Task<> RvBRoundConfig::Finish()
         if (!isSent)
             co_return;
     } else {
-        auto const added = co_await RvBUtils::AddRoundToSuperGame(_game, Games().RvBService.CurrentSuperGameEvent());
+        auto const game = _game;
+        auto const added = co_await RvBUtils::AddRoundToSuperGame(game, Games().RvBService.CurrentSuperGameEvent());
         if (added.HasError()) {
             HandleError(added.Error(), "OnClick_Next");
             co_return;
         }
+        if (game != _game) // Left, and open for another round.
+            co_return;
     }
     Games().Analytics.TrackRvBTournamentEventAdd(GameManager::Current(), GameManager::CurrentRound());
     Close();

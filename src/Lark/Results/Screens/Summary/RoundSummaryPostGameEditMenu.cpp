@@ -9,6 +9,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -62,10 +63,11 @@ void OpenGameSettings(GameEventPtr const& game, EventRoundPtr const& round)
 
 void DeleteRound(GameEventPtr const& game, EventRoundPtr const& round)
 {
-    auto const onDelete = [] {
+    // The golfer may be setting up the next round when the answer comes.
+    auto const onDelete = Shell::WhilePageIsOpen([] {
         GameSession::GameManager::Clear();
         Shell::Router::PreviousOrDefault();
-    };
+    });
     TaskUtils::Forget(Services::Need<UserRoundsService>().DeleteRound(
         LegacyRoundObject::Create(game.get(), round.get()), onDelete, /*onCancel=*/{}, "RoundSummaryPostGameEditMenu"));
 }

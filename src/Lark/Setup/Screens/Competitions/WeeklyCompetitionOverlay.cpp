@@ -42,14 +42,6 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-Task<ErrorPtr> HandleForcedHandicap(Game::GameEventPtr game)
-{
-    auto& whs = Services::Need<WHSService>();
-    if (!game->Competition.ForceHandicapRound || whs.Manager.ProviderType() == WHSProvider::Lark)
-        co_return nullptr;
-    co_return co_await whs.Rounds.ToggleHandicapRound(game, /*enabled=*/true, GameManager::CurrentRoundId());
-}
-
 Task<> ExplainHandicapError(ErrorPtr error)
 {
     auto& whs = Services::Need<WHSService>();
@@ -66,6 +58,16 @@ Task<> ExplainHandicapError(ErrorPtr error)
         co_return;
     if (co_await PopupManager::Show("WeeklyHCPNotLinked") == "OK")
         whs.OpenProviderLogin(WHSService::RoutingIdentifierScoreEntry, whs.Rounds.OnHcpOverlayRequested);
+}
+
+Task<> HandleForcedHandicap(Game::GameEventPtr game)
+{
+    auto& whs = Services::Need<WHSService>();
+    if (!game->Competition.ForceHandicapRound || whs.Manager.ProviderType() == WHSProvider::Lark)
+        co_return;
+    auto const roundId = GameManager::CurrentRoundId();
+    if (auto const error = co_await whs.Rounds.ToggleHandicapRound(game, /*enabled=*/true, roundId))
+        co_await ExplainHandicapError(error);
 }
 
 }
@@ -132,7 +134,6 @@ void WeeklyCompetitionOverlay::Setup(std::vector<CompetitionInfo> competitions, 
 {
     _competitions = std::move(competitions);
     _course = course;
-    _createdGames.clear();
     Stage::PoolingSystem::Release(_rows, /*clearList=*/true);
     for (auto const& competition : _competitions) {
         auto* const row = Stage::PoolingExtensions::AddChildren(_content.Get(), _weeklyCompetitionListElement.Get());
@@ -193,37 +194,36 @@ void WeeklyCompetitionOverlay::OnClick_Skip()
 Task<> WeeklyCompetitionOverlay::OnClick_Start()
 {
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const game = co_await CreateAndLoadCompetitionGame();
+    auto const competitionId = _selectedId;
+    auto const game = co_await _start.Only(FetchNewGame()); // Who closes this first finds it among the open rounds.
+    if (!game.HasError() || !game.Error()->IsTransient())
+        Services::Need<CompetitionService>().API.NoteOpened(competitionId);
     if (game.HasError()) {
         ReportError(game.Error(), "WeeklyCompetitionOverlay", "StartGame");
         co_return;
     }
-    auto const handicapError = co_await HandleForcedHandicap(game.Value());
     auto& games = Services::Need<GameSession::GameService>();
-    TaskUtils::Forget(games.Analytics.LogStartGame(game.Value(), GameManager::CurrentRound()));
+    auto const current = GameManager::Load(game.Value(), /*roundId=*/{}, {.RouteToGame = true});
+    TaskUtils::Forget(games.Analytics.LogStartGame(current, GameManager::CurrentRound()));
     Stage::PoolingSystem::Release(this);
     games.Routing.RouteToEnterScore();
-    if (handicapError)
-        TaskUtils::Forget(ExplainHandicapError(handicapError));
+    TaskUtils::Forget(HandleForcedHandicap(current));
 }
 
-Task<Result<Game::GameEventPtr>> WeeklyCompetitionOverlay::CreateAndLoadCompetitionGame()
+Task<Result<Game::GameEventPtr>> WeeklyCompetitionOverlay::FetchNewGame()
 {
-    auto const competitionId = _selectedId;
-    if (!_createdGames.contains(competitionId)) {
-        auto const course = Services::Need<Courses::CourseAPI>().GetById(_course->Id);
-        auto const start =
-            DateTimeExtensions::NormalizeForBackend(Game::GameTimeUtils::GetNextStartTimeForNewGame(course.get()));
-        auto const round = co_await Services::Need<CompetitionService>().API.CreateRound(
-            {.competitionId = competitionId, .courseId = _course->Id, .startTime = start});
-        if (round.HasError())
-            co_return round.Error();
-        if (round.Value().GameId.empty())
-            co_return Error::GameConfigurationFailed();
-        _createdGames[competitionId] = round.Value().GameId;
-    }
-    co_return co_await GameManager::LoadById(
-        _createdGames[competitionId], GameSession::GameIdType::Event, {.RouteToGame = true});
+    auto const course = Services::Need<Courses::CourseAPI>().GetById(_course->Id);
+    auto const start =
+        DateTimeExtensions::NormalizeForBackend(Game::GameTimeUtils::GetNextStartTimeForNewGame(course.get()));
+    auto const round = co_await Services::Need<CompetitionService>().API.CreateRound(
+        {.competitionId = _selectedId, .courseId = _course->Id, .startTime = start});
+    if (round.HasError())
+        co_return round.Error();
+    auto& api = Services::Need<GameSession::GameService>().GameAPI;
+    auto const game = co_await api.LoadById(round.Value().GameId, GameSession::GameIdType::Event);
+    if (!game.HasError() && !game.Value())
+        co_return Error::GameConfigurationFailed();
+    co_return game;
 }
 
 MemberTable const& WeeklyCompetitionOverlay::Members()

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-#include <string>
 #include <vector>
 
 #include "Core/Result.h"
@@ -9,6 +7,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Setup/Model/CompetitionInfo.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 class Button;
@@ -35,7 +34,7 @@ private:
     void OnClick_Back() { ShowPage(/*isStartPage=*/false); }
     void OnClick_Skip();
     Task<> OnClick_Start();
-    Task<Result<Game::GameEventPtr>> CreateAndLoadCompetitionGame();
+    Task<Result<Game::GameEventPtr>> FetchNewGame();
 
     Handle<Stage::Label> _titleText;
     Handle<Stage::Label> _descriptionText;
@@ -49,7 +48,7 @@ private:
     std::vector<CompetitionInfo> _competitions;
     Courses::GameCoursePtr _course;
     int64_t _selectedId = 0;
-    std::map<int64_t, std::string> _createdGames; // By competition. Each has cost an attempt.
+    Stage::LatestLoad _start{this};
 };
 
 }

@@ -6,6 +6,7 @@
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -59,10 +60,11 @@ Task<> EventActionMenu::OnClick_LeaveTournament()
 
 Task<> EventActionMenu::OnClick_DeleteTournament()
 {
-    return TournamentDeletion::Confirm(_event->Id(), [](bool isDeleted) {
-        if (isDeleted)
-            EventScreens::GoHome();
-    });
+    return TournamentDeletion::Confirm(
+        _event->Id(), [goHome = Shell::WhilePageIsOpen(EventScreens::GoHome)](bool isDeleted) {
+            if (isDeleted)
+                goHome();
+        });
 }
 
 MemberTable const& EventActionMenu::Members()

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Core/Hub.h"
+#include "Core/ScopeGuard.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -205,8 +206,8 @@ bool RoundConfigOverlay::MayAct() const
 Task<> RoundConfigOverlay::Run(Task<> step)
 {
     _isActionRunning = true;
+    ScopeGuard const done(this, [this] { _isActionRunning = false; });
     co_await step;
-    _isActionRunning = false;
 }
 
 Task<> RoundConfigOverlay::OnClick_Next()
