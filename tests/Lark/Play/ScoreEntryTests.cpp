@@ -297,6 +297,38 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A match that is decided early asks at once, w
     CHECK(Standings() == Strings{"Maja Falk: 5&4"});
 }
 
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "A correction that opens a decided match again leads on to the holes that were left out")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    for (int hole = 1; hole <= 5; ++hole)
+        EnterHole({"4", "6"});
+    Tap("Stop here");
+    Tap("Back");
+    Settle();
+    CHECK(FindNode("EndButton"));
+    auto const correct = [&](int hole, std::string const& score) {
+        auto const name = Row(0)->Find("Names")->WorldRect().Center();
+        while (Hole() > hole) {
+            Drag(name, name + Stage::Vec2{170, 0}, 60);
+            Settle();
+        }
+        EnterHole({score});
+        Settle();
+    };
+    correct(4, "5");
+    CHECK(Standings() == Strings{"Maja Falk: 5&4"});
+    CHECK(FindNode("EndButton"));
+
+    correct(5, "7");
+    CHECK(Standings() == Strings{"Maja Falk: 3 up"});
+    CHECK(!FindNode("EndButton"));
+    CHECK(Hole() == 6);
+    EnterHole({"4", "6"});
+    CHECK(Sees("The match is decided"));
+    CHECK(Standings() == Strings{"Maja Falk: 4&3"});
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen again")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

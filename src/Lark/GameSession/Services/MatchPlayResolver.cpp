@@ -6,6 +6,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -80,6 +81,18 @@ bool WasDecidedOn(MatchplayData const& match, int holeNumber)
 {
     auto const hole = std::ranges::find(match.Card.Holes, match.WinScore, &MatchplayHole::Standing);
     return match.IsEnded && hole != match.Card.Holes.end() && hole->HoleNumber == holeNumber;
+}
+
+// Those who enter scores for the matches.
+std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Matches const& matches)
+{
+    auto ids = GetScoringUnits(game, group);
+    if (!GameFormatSettings::IsTeamGame({game.GetRoundById(group.RoundId())->PrimaryGame()})) {
+        std::erase_if(ids, [&](int64_t id) {
+            return std::ranges::none_of(matches, [id](auto const& match) { return match->HasPlayer(id); });
+        });
+    }
+    return ids;
 }
 
 std::string NameOf(GameEventPtr const& game, int64_t id)
@@ -263,16 +276,53 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
     auto const group = GameManager::CurrentGroup();
     if (!round || !group)
         return;
-    auto ids = GetScoringUnits(*game, *group);
-    if (!Game::GameFormatSettings::IsTeamGame({round->PrimaryGame()})) {
-        std::erase_if(ids, [&](int64_t id) {
-            return std::ranges::none_of(matches, [id](auto const& match) { return match->HasPlayer(id); });
-        });
-    }
-    for (auto const id : ids) {
+    for (auto const id : GetUnits(*game, *group, matches)) {
         for (auto const hole : GetHolesWithoutScore(*game, *round, id))
             TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0);
     }
+}
+
+void MatchPlayResolver::NoteUnneededHoles(GameEvent const& game)
+{
+    _unneeded.clear();
+    auto const group = GameManager::CurrentGroup();
+    if (!group)
+        return;
+    for (auto const& match : OfGroup(GetAllMatches(), game, *group)) {
+        auto const ids = GetUnits(game, *group, {match});
+        for (auto const& hole : match->Card.Holes) {
+            auto const isUnplayed = [&](int64_t id) {
+                auto const score =
+                    HoleResultExtensions::FindResult(game.PlayedHoles, group->RoundId(), id, hole.HoleNumber);
+                return score && score->Strokes == 0;
+            };
+            if (!match->IsEnded || !hole.Standing.empty() || !std::ranges::all_of(ids, isUnplayed))
+                continue;
+            for (auto const id : ids)
+                _unneeded.push_back({match->LeftPlayerId, id, hole.HoleNumber});
+        }
+    }
+}
+
+bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
+{
+    auto unneeded = std::exchange(_unneeded, {});
+    std::set<int64_t> reopened;
+    for (auto const& match : GetAllMatches()) {
+        auto const isNeeded = [&](UnneededHole const& hole) {
+            auto const now = match->GetHole(hole.Number);
+            return hole.MatchId == match->LeftPlayerId && now && !now->Standing.empty();
+        };
+        if (std::ranges::any_of(unneeded, isNeeded))
+            reopened.insert(match->LeftPlayerId);
+    }
+    for (auto const& hole : unneeded) {
+        if (reopened.contains(hole.MatchId))
+            TryAddHoleScore(game, GameManager::CurrentRoundId(), hole.PlayerId, hole.Number, NoStrokes);
+    }
+    if (!reopened.empty())
+        SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+    return !reopened.empty();
 }
 
 void MatchPlayResolver::TryAddHoleScore(

@@ -41,8 +41,20 @@ public:
     // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
+    // A correction can open a match again that had ended early. The first, before an entry, notes the holes of the current
+    // group that a match didn't need and nobody played. The second, once the engine knows the entry, frees those that are
+    // needed now, and returns whether there are any.
+    void NoteUnneededHoles(Game::GameEvent const& game);
+    bool FreeNeededHoles(Game::GameEventPtr const& game);
+
 private:
     using Matches = std::vector<Game::MatchplayDataPtr>;
+
+    struct UnneededHole {
+        int64_t MatchId; // Its left player.
+        int64_t PlayerId; // Or a team.
+        int Number;
+    };
 
     Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
     Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
@@ -63,6 +75,7 @@ private:
     int64_t _currentGroupId = 0; // The one that the rest is about.
     int64_t _resolvedRoundId = -1;
     int _resolvedIndividualMatch = -1; // Of two matches, the index of the one whose early end has been answered.
+    std::vector<UnneededHole> _unneeded;
 };
 
 }

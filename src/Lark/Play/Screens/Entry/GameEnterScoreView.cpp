@@ -319,6 +319,8 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
         return;
     _updateHoleOnNextSync = false; // After a refresh that has failed, this score would move the view.
     _enteredHole = GameManager::CurrentHole();
+    if (IsMatchPlay(GameManager::CurrentRound()))
+        Services::Need<GameService>().MatchPlay.NoteUnneededHoles(*GameManager::Current());
     EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
         playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
 }
@@ -336,6 +338,11 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
     auto const round = GameManager::CurrentRound();
     if (IsMatchPlay(round)) {
+        if (Services::Need<GameService>().MatchPlay.FreeNeededHoles(GameManager::Current())) {
+            _continueAfterRoundEnded = 0;
+            co_return _holeScoresController->SetToHole(
+                GameScoringUtils::GetFirstHoleWithoutScore(GameManager::Current(), round, GameManager::CurrentGroup()));
+        }
         _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
         if (ResolveMatches(_enteredHole))
             co_return; // The notice follows the answer.
