@@ -117,6 +117,28 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, a
     CHECK(Strokes(0, 3) == 5);
 }
 
+// As another phone has it.
+static Game::GameEventPtr Copy(Game::GameEvent const& game)
+{
+    auto const copy = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(game)).Value();
+    copy->GameCode = game.GameCode;
+    return copy;
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A phone that changes a round while another makes its groups smaller moves nobody")
+{
+    Start(StrokePlayIndividual, 4);
+    auto const seenByOther = Copy(*Current);
+    seenByOther->Rounds.front()->SetGroupSize(2);
+    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(Current->Id()) + "?joinCode=" + Current->GameCode,
+        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    Current->SetDescription("Loser pays");
+    Settle();
+    CHECK(Round()->GroupSize() == 2);
+    CHECK(Group()->GetPlayers().size() == 4);
+    CHECK(Current->Groups.size() == 1);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
 {
     int golfers = 1;
@@ -163,8 +185,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
         placeIn(*Current, Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false), "amina.yusuf");
         Settle();
     }
-    auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
-    seenByOther->GameCode = Current->GameCode;
+    auto const seenByOther = Copy(*Current);
     place(*seenByOther, "henrik.sandell");
     auto const game = "PATCH 3/game/" + std::to_string(Current->Id());
     auto const code = "?joinCode=" + Current->GameCode;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <functional>
+#include <map>
 #include <utility>
 
 #include "Core/CollectionExtensions.h"
@@ -27,24 +28,24 @@ constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
 constexpr int NotFound = 404;
 
-// Who makes the groups smaller than one of them is keeps its players. 0 if all of them fit.
-std::ptrdiff_t CountPlayersOfOversizedGroup(Game::GameEvent const& game)
+// The number of players in each one's group.
+using GroupSizes = std::map<int64_t, std::ptrdiff_t>;
+
+GroupSizes CountPlayersInGroups(Game::GameEvent const& game)
 {
-    std::ptrdiff_t most = 0;
+    GroupSizes sizes;
     for (auto const& group : game.GetGroups()) {
-        auto const round = game.GetRoundById(group->RoundId());
-        auto const count = std::ssize(group->GetPlayers());
-        if (round && round->GetGameFormat(/*primary=*/true) && count > round->MaxPlayersInGroup())
-            most = std::max(most, count);
+        for (auto const& place : group->GetPlayers())
+            sizes[place.UserId] = std::ssize(group->GetPlayers());
     }
-    return most;
+    return sizes;
 }
 
 // Two phones may have given away one place, or one of them may have removed the group or the team into which the other has
 // put somebody. Whoever has no place of their own then gets the next free one, if need be in a new group.
-// The server can't do it: it knows neither how many a format takes nor how its teams are formed. A group of up to
-// `oversized` players stays as it is.
-bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
+// The server can't do it: it knows neither how many a format takes nor how its teams are formed. Who makes the groups
+// smaller leaves the larger ones as they are, so a group that hasn't grown since `former` keeps its players.
+bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
 {
     using namespace Game;
     if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly || !GroupUtils::HasAnyPlayers(game))
@@ -67,6 +68,12 @@ bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
                 || moveTo(GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
         };
 
+        auto const hasGrown = [&](RoundGroup const& group) {
+            return std::ranges::none_of(group.GetPlayers(), [&](PlayerRef const& place) {
+                auto const found = former.find(place.UserId);
+                return found != former.end() && found->second >= std::ssize(group.GetPlayers());
+            });
+        };
         auto const hasScores = [&](PlayerPtr const& player) {
             return !game.GetHoleScoresByUserId(round->Id(), player->UserId).empty();
         };
@@ -80,8 +87,7 @@ bool SeatPlayers(Game::GameEvent& game, std::ptrdiff_t oversized)
             // A group may have one player too many who has scores in it, but in a team they would change its result.
             bool const isTooMany = hasPlace
                 && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
-                    || (isFullFor(*group, player->UserId) && !hasScores(player)
-                        && std::ssize(group->GetPlayers()) > oversized));
+                    || (isFullFor(*group, player->UserId) && !hasScores(player) && hasGrown(*group)));
             if (hasPlace && !isTooMany)
                 continue;
             auto groups = game.GetGroups(round->Id());
@@ -325,9 +331,9 @@ Task<ErrorPtr> GameSender::SendGame()
         co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
     _run.HoldBack = HoldBack::ForLimitersAndSetUp;
     _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
-    auto const oversized = CountPlayersOfOversizedGroup(*GetGame());
+    auto const former = CountPlayersInGroups(*GetGame());
     TakeOver(answer.Value());
-    if (SeatPlayers(*GetGame(), oversized)) {
+    if (SeatPlayers(*GetGame(), former)) {
         MarkEdited();
         _owner.Save(*this);
     }
