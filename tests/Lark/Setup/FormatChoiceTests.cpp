@@ -36,3 +36,17 @@ TEST_CASE("A new format warns exactly when it drops somebody from a full group")
     }
     CHECK(dropCount > 0);
 }
+
+TEST_CASE("A format with as many places drops nobody from a group that is larger than the size chosen since")
+{
+    Game::GameFixture fixture(Game::GameFormat::StablefordIndividual);
+    auto const group = fixture.AddGroup();
+    for (int64_t userId = 1; userId <= 4; ++userId)
+        fixture.Add(userId, group);
+    fixture.Round->SetGroupSize(3);
+    auto const format = Game::GameFormat::StrokePlayIndividual;
+    CHECK_FALSE(FormatChoice::WouldDropPlayers(*fixture.Game, *fixture.Round, /*isPrimary=*/true, format));
+    FormatChoice::Apply(
+        *fixture.Game, *fixture.Round, /*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(format));
+    CHECK(group->GetPlayers().size() == 4);
+}

@@ -690,6 +690,7 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig cons
     GameInvariants::Check const check(*this);
     using ConfigType = GameFormatConfig::Type;
     bool const shouldResetTeams = !init && TeamUtils::ShouldResetTeams(*round, isPrimary, formatConfig.Id);
+    int const formerPlaces = round->GetGameFormat(/*primary=*/true) ? round->MaxPlayersInGroup() : INT_MAX;
     if (RoundUtils::ShouldResetGroupSize(*round, isPrimary, formatConfig.Id))
         round->SetGroupSize(4);
     round->SetGameFormatConfig(
@@ -697,9 +698,11 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig cons
 
     // Before the round has a primary format there are no limits.
     if (round->GetGameFormat(/*primary=*/true)) {
+        // Groups that were there before a smaller size was chosen keep their players with a format of as many places.
+        bool const hasFewerPlaces = round->MaxPlayersInGroup() < formerPlaces;
         for (auto const& group : GetGroups(round->Id())) {
             auto const entries = group->GetPlayers();
-            for (size_t i = entries.size(); i > size_t(round->MaxPlayersInGroup()); --i)
+            for (size_t i = entries.size(); hasFewerPlaces && i > size_t(round->MaxPlayersInGroup()); --i)
                 DeletePlayer(entries[i - 1].UserId);
             auto const isTooLarge = [&](TeamPtr const& team) {
                 return int(GetPlayersByTeamId(team->Id).size()) > round->MaxPlayersInTeam();

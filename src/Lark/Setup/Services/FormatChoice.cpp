@@ -65,11 +65,14 @@ bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round
     trial.SecondaryConfig = round.SecondaryConfig;
     trial.GenericConfig = round.GenericConfig;
     auto const drops = [&](bool primary, int64_t id) {
+        int const formerPlaces = trial.MaxPlayersInGroup();
         if (Game::RoundUtils::ShouldResetGroupSize(trial, primary, id))
             trial.SetGroupSize(DEFAULT_GROUP_SIZE);
         (primary ? trial.PrimaryConfig : trial.SecondaryConfig).Id = id;
-        return std::ranges::any_of(game.GetGroups(round.Id()),
-            [&](auto const& group) { return std::ssize(group->GetPlayers()) > trial.MaxPlayersInGroup(); });
+        return trial.MaxPlayersInGroup() < formerPlaces
+            && std::ranges::any_of(
+                game.GetGroups(round.Id()),
+                [&](auto const& group) { return std::ssize(group->GetPlayers()) > trial.MaxPlayersInGroup(); });
     };
     if (drops(isPrimary, formatId))
         return true;
