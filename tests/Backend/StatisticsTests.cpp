@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Server.h"
+#include "Backend/SteeredClock.h"
 #include "Backend/TestServer.h"
 #include "Backend/Time.h"
 
@@ -44,6 +45,15 @@ struct Golfer {
                 boost::json::serialize(scores), round.IsPrivate, roundId - 1, round.CourseId));
         REQUIRE(answer.Status == 200);
         return answer.Data;
+    }
+
+    int64_t CourseIn(std::string const& zone) const
+    {
+        Json const courses = Client.Get("2/courses?limit=10000").Data;
+        auto const found = std::ranges::find(
+            courses.as_array(), zone, [](Json const& course) { return Text(Member(course, "ClubTimezone"), "Name"); });
+        REQUIRE(found != courses.as_array().end());
+        return Integer(*found, "CourseId");
     }
 
     int64_t Par(size_t holeCount) const
@@ -98,15 +108,8 @@ TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filte
 
 TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock shows")
 {
-    Json const courses = Client.Get("2/courses?limit=10000").Data;
-    auto const courseIn = [&](std::string const& zone) {
-        auto const found = std::ranges::find(
-            courses.as_array(), zone, [](Json const& course) { return Text(Member(course, "ClubTimezone"), "Name"); });
-        REQUIRE(found != courses.as_array().end());
-        return Integer(*found, "CourseId");
-    };
-    int64_t const melbourne = courseIn("Australia/Melbourne");
-    Play({.Start = "2024-01-01T00:15:00+00:00", .CourseId = courseIn("America/Los_Angeles")});
+    int64_t const melbourne = CourseIn("Australia/Melbourne");
+    Play({.Start = "2024-01-01T00:15:00+00:00", .CourseId = CourseIn("America/Los_Angeles")});
     Play({.Start = "2023-12-31T21:00:00+00:00", .CourseId = melbourne});
     Play({.Start = "2024-03-01T00:00:00+00:00", .CourseId = melbourne});
 
@@ -132,6 +135,26 @@ TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock sho
     CHECK(Integer(List(Member(achievement, "Achievement"), "Levels").at(0), "Progress") == 2);
 }
 
+TEST_CASE_FIXTURE(Golfer, "The list of months begins with that of the round just played, at home and far from it")
+{
+    struct SteeredClock {
+        ~SteeredClock() { SteerClock({}); }
+    } const clock;
+    for (auto const& [time, zone, hasHomeClub, month] :
+        {std::tuple("2027-02-01T03:00:00+00:00", "America/Los_Angeles", false, std::string("01")),
+            {"2027-02-28T20:00:00+00:00", "Australia/Melbourne", false, "03"},
+            {"2027-03-31T20:00:00+00:00", "Australia/Melbourne", true, "04"}}) {
+        CAPTURE(month);
+        SteerClock([now = FromIso(time).value()] { return now; });
+        if (hasHomeClub)
+            REQUIRE(Client.Send("PATCH", "2/user/me", R"({"HomeClubId":101})").Status == 200);
+        Play({.CourseId = CourseIn(zone)});
+        Json const first = Client.Get("2/user/me/stats/monthly").Data.at(0);
+        CHECK(Text(first, "Group") == month);
+        CHECK(Integer(first, "HolesPlayed") > 0);
+    }
+}
+
 TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
 {
     Play({.OverPar = 2,
@@ -155,8 +178,7 @@ TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
 TEST_CASE_FIXTURE(
     Golfer, "Statistics follow a round that is closed, corrected and deleted, and keep a private one private")
 {
-    // At the club it may be next month already, so the round began some hours ago.
-    Json const game = Play({.Start = ToIso(UnixNow() - 3 * 3600), .Status = "play", .IsPrivate = true});
+    Json const game = Play({.Status = "play", .IsPrivate = true});
     int64_t const gameId = Integer(game, "Id");
     std::string const ofRound = fmt::format("2/user/{}/round/{}/stats", Client.UserId, RoundIdOf(game));
     CHECK(Integer(Overall(), "RoundsPlayed") == 0);

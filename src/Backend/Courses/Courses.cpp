@@ -314,7 +314,12 @@ std::string ShowLocalTime(Database& database, int64_t userId)
     Row const club = database.SelectOne("SELECT Clubs.Record FROM Users JOIN Clubs "
                                         "ON Clubs.Id = json_extract(Users.Record, '$.HomeClubId') WHERE Users.Id = ?",
         userId);
-    return ToClubTime(Member(club ? club.Object("Record") : JsonObject(), "Timezone"), UnixNow());
+    if (club)
+        return ToClubTime(Member(club.Object("Record"), "Timezone"), UnixNow());
+    Row const round = database.SelectOne(
+        "SELECT Listing FROM PlayedRounds WHERE UserId = ? AND HolesPlayed > 0 ORDER BY StartTime DESC LIMIT 1",
+        userId);
+    return ToClubTime(Member(round ? round.Object("Listing") : JsonObject(), "ClubTimezone"), UnixNow());
 }
 
 std::string ProviderClubId(int64_t clubId) { return std::to_string(FirstProviderClub + clubId); }

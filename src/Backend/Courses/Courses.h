@@ -13,7 +13,7 @@ JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
 // belongs to the day, month and year that its text begins with. Without a zone it is UTC.
 std::string ToClubTime(Json const& zone, int64_t time);
 
-// Now by the clock of the golfer's home club.
+// Now by the clock of the golfer's home club, or without one, of the club that the last round was played at.
 std::string ShowLocalTime(Database& database, int64_t userId);
 
 // What the federations call the club.

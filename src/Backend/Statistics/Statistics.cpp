@@ -116,12 +116,13 @@ Answer GetCourseStats(Request& request)
     return list;
 }
 
-// This month first. Months without a round are there too.
+// This month first. Months without a round are there too. Who plays far from home may be in the next month already.
 Answer GetMonthlyStats(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
-    DateTime const now = DateTime::Parse(ShowLocalTime(request.Db, userId)).value();
-    auto const rounds = ReadFinishedRounds(request.Db, userId);
+    auto const rounds = ReadFinishedRounds(request.Db, userId, {.Before = UnixNow() + 24 * 3600});
+    std::string const lastStart = rounds.empty() ? "" : rounds.front().ClubTime;
+    DateTime const now = DateTime::Parse(std::max(ShowLocalTime(request.Db, userId), lastStart)).value();
     JsonArray list;
     for (int back = 0; back < ListedMonths; ++back) {
         std::string const month = now.AddMonths(-back).ToText().substr(0, 7);
