@@ -144,6 +144,16 @@ TEST_CASE("A round is open from the beginning of its day at the club")
     CHECK(isOpenAt(DateTime(2027, 1, 1)));
 }
 
+TEST_CASE("The days until a round are the club's, on the night before its clock changes too")
+{
+    Times times(Timezone{"Europe/Stockholm", 0});
+    times.Round->SetStartTime(DateTime(2027, 3, 28, 7));
+    for (auto const& [now, days] : {std::pair(DateTime(2027, 3, 27, 22, 30), 1), {DateTime(2027, 3, 27, 23, 30), 0}}) {
+        times.GameFixture::Clock->Now = now;
+        CHECK(GameTimeUtils::DaysUntil(*times.Game, times.Round) == days);
+    }
+}
+
 TEST_CASE("New games begin at the last full ten minutes")
 {
     GameFixture fixture;

@@ -1,8 +1,6 @@
 #include "Lark/Tournaments/Screens/EventScreens.h"
 
-#include "Core/DateTimeExtensions.h"
 #include "Core/Format.h"
-#include "Device/Clock.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
@@ -111,11 +109,6 @@ std::string FormatTitle(int64_t formatId)
     Game::GameFormatLocalizer const texts;
     bool const isSingles = formatId == Game::GameFormat::MatchPlayIndividual;
     return isSingles ? texts.GetTournamentTitle(formatId) : texts.GetFullTitle(formatId);
-}
-
-int DaysUntil(DateTime clubTime)
-{
-    return DateTimeExtensions::DaysBetween(Device::Clock::Get().UtcNow().ToOffset(clubTime.Offset()), clubTime);
 }
 
 }

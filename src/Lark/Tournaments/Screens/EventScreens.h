@@ -36,6 +36,5 @@ std::string RoundTitle(int64_t order); // "Round 2", or "Round" for an order bel
 std::string CourseAndClub(std::string const& course, std::string const& club); // Fit for a label.
 std::string HolesTitle(Game::EventRound const& round); // "Back 9"
 std::string FormatTitle(int64_t formatId); // "Singles", "Match play Better ball"
-int DaysUntil(DateTime clubTime); // From today at the club.
 
 }

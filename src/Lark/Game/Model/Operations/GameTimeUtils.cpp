@@ -64,6 +64,11 @@ DateTime MoveRound(GameEvent& game, EventRoundPtr const& round, DateTime newStar
     return GetAdjustedTimeForRound(game, round);
 }
 
+int DaysUntil(DateTime start, Timezone const& zone)
+{
+    return DaysBetween(GetCurrentTimeInZone(zone), ToZone(start, zone));
+}
+
 // The day before the event starts, but not after yesterday.
 DateTime GetStartTimeLimit(DateTime start, DateTime today)
 {
@@ -216,7 +221,7 @@ DateTime GetNextStartTimeForNewGame(Courses::Course const* course)
 
 bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone)
 {
-    return DaysBetween(ToZone(oldStartTime, clubTimezone), GetCurrentTimeInZone(clubTimezone)) >= 0;
+    return DaysUntil(oldStartTime, clubTimezone) <= 0;
 }
 
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round)
@@ -228,6 +233,18 @@ bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round)
 }
 
 bool IsGameOpen(GameEvent const& game) { return !game.Rounds.empty() && IsRoundOpen(game, game.Rounds.front()); }
+
+int DaysUntil(GameEvent const& game, EventRoundPtr const& round)
+{
+    return DaysUntil(round->StartTime(), ZoneOf(game.GetCourseById(round->CourseId())));
+}
+
+int DaysUntil(GameEvent const& game) { return DaysUntil(game.StartTime(), GetTimeZoneForGame(game)); }
+
+int DaysUntil(SuperGameEvent const& game)
+{
+    return DaysUntil(GetFirstRoundStartTime(game), GetTimeZoneForParent(game));
+}
 
 bool IsForgotten(EventRound const& round)
 {

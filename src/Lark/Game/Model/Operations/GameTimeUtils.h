@@ -46,6 +46,10 @@ DateTime GetNextStartTimeForNewGame(Courses::Course const* course); // The last 
 bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone);
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round);
 bool IsGameOpen(GameEvent const& game);
+// Days from today to that of the start, both by the calendar at the club.
+int DaysUntil(GameEvent const& game, EventRoundPtr const& round);
+int DaysUntil(GameEvent const& game);
+int DaysUntil(SuperGameEvent const& game);
 // Many organisers forget to end a round. Two days after its start the server counts it as over, and so do all boards.
 bool IsForgotten(EventRound const& round);
 

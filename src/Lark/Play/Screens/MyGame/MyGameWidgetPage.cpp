@@ -1,7 +1,7 @@
 #include "Lark/Play/Screens/MyGame/MyGameWidgetPage.h"
 
 #include "Core/Format.h"
-#include "Lark/Base/ServerTime.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -30,7 +30,7 @@ void MyGameWidgetPage::Show(Month const& current, Month const& previous)
 
 void MyGameWidgetPage::Reset()
 {
-    auto const now = ServerTime::Time();
+    auto const now = TimezoneUtils::GetCurrentTimeInZone(TimezoneUtils::DeviceZone());
     SetValues(0, 0);
     Show({Format::Date(now, "MM")}, {Format::Date(now.AddMonths(-1), "MM")});
     _counting.Kill();

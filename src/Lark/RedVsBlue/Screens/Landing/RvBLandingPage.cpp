@@ -53,8 +53,8 @@ RoundSummary::State StateOf(Game::RelatedRound const& round, bool isAdmin)
 
 EventLandingPage::Progress ProgressOf(SuperGameEvent const& event)
 {
-    EventLandingPage::Progress progress{.IsFinished = !event.Children.empty(),
-        .DaysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetFirstRoundStartTime(event))};
+    EventLandingPage::Progress progress{
+        .IsFinished = !event.Children.empty(), .DaysLeft = Game::GameTimeUtils::DaysUntil(event)};
     for (RelatedGame const& game : event.Children) {
         progress.IsFinished &= !game.Rounds.empty();
         for (auto const& round : game.Rounds) {

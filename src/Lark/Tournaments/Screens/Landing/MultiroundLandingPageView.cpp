@@ -72,7 +72,7 @@ EventLandingPage::Progress ProgressOf(GameEventPtr const& game)
     return {.IsFinished = !rounds.empty() && std::ranges::all_of(rounds, hasEnded),
         .IsLive = GameScoringUtils::IsScoringStarted(game),
         .StartsToday = GameTimeUtils::IsGameOpen(*game),
-        .DaysLeft = EventScreens::DaysUntil(GameTimeUtils::GetAdjustedTimeForGame(*game))};
+        .DaysLeft = GameTimeUtils::DaysUntil(*game)};
 }
 
 std::string FormatLine(std::string_view term, Game::GameFormatConfig const& format)

@@ -4,7 +4,6 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 namespace Lark::Tournaments {
@@ -52,7 +51,7 @@ RoundStatus OfTournament(Game::GameEventPtr const& game, Game::EventRoundPtr con
 UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
 {
     auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId());
-    int const daysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetAdjustedTimeForRound(*game, round));
+    int const daysLeft = Game::GameTimeUtils::DaysUntil(*game, round);
     auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
         ? OfRedVsBlue(game, round, group != nullptr, daysLeft)
         : OfTournament(game, round, group != nullptr, daysLeft);
