@@ -269,6 +269,8 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both s
 {
     Start(MatchPlayIndividual, 2);
     Enter(0, 1, 9, 4);
+    OpenSummary(Me);
+    CHECK(TextOf("MatchPlay", "Line/Value") == "-");
     Enter(1, 1, 9, 5);
     for (bool const isOver : {false, true}) {
         Current->IsCompleted = isOver;

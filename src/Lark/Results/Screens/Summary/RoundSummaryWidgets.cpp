@@ -113,9 +113,11 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _strokePlayParent->SetActive(isStrokePlay);
     _matchPlayParent->SetActive(isMatch);
     if (isMatch) {
-        _winner->SetText(DescribeResult(game, round, *data.Matches.front()));
-        _result->SetText(ScorecardRows::Compact(data.Matches.front()->WinScore));
-        _result->SetColor(RoundSummaryMatchPlayScorecard::GetWinnerColor(data.Matches.front()->Winner));
+        auto const& match = *data.Matches.front();
+        bool const hasBegun = match.Thru != "0"; // Else nobody has halved it: an opponent may never have come.
+        _winner->SetText(DescribeResult(game, round, match));
+        _result->SetText(hasBegun ? ScorecardRows::Compact(match.WinScore) : "-");
+        _result->SetColor(RoundSummaryMatchPlayScorecard::GetWinnerColor(match.Winner));
     }
     if (!isStrokePlay)
         return;
