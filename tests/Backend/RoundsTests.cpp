@@ -241,6 +241,27 @@ TEST_CASE("When a round that nobody ends is over by itself, who went home early 
     SteerClock({});
 }
 
+TEST_CASE("A partner has played the holes of a shared ball, but none when only the other one came")
+{
+    constexpr int BetterBall = 4;
+    constexpr int Foursome = 19;
+    for (int const format : {BetterBall, Foursome}) {
+        CAPTURE(format);
+        TestClient const ann = NewGolfer();
+        TestClient const bo = NewGolfer();
+        std::string const game = fmt::format(R"({{"Name":"Pairs","Teams":[{{"Id":-4}}],
+            "Players":[{{"UserId":{0},"Team":{{"Id":-4}}}},{{"UserId":{1},"Team":{{"Id":-4}}}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}","PrimaryConfig":{{"Id":{3}}}}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Status":"closed","Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],
+            "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{4},"Strokes":4}}]}})",
+            ann.UserId, bo.UserId, ToIso(UnixNow()), format, format == Foursome ? -4 : ann.UserId);
+        REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
+        auto const listed = [](TestClient const& who) { return who.Get("2/user/me/rounds").Data.as_array().size(); };
+        CHECK(listed(ann) == 1);
+        CHECK(listed(bo) == (format == Foursome ? 1 : 0));
+    }
+}
+
 TEST_CASE("The best score of every hole is kept, with what a round has improved")
 {
     TestClient const client = NewGolfer();

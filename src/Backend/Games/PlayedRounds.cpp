@@ -224,7 +224,9 @@ private:
     void WriteRow(PlayedRound const& round, int64_t now, Changes& changes)
     {
         Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
-        int const holesPlayed = round.Holes.empty() && standing ? standing->HolesPlayed : int(round.Holes.size());
+        // Where partners have a ball each, who has no score never came, whatever the others made of the round.
+        bool const sharesBall = round.Holes.empty() && standing && !_scores[standing->Id].empty();
+        int const holesPlayed = sharesBall ? standing->HolesPlayed : int(round.Holes.size());
         Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed, Holes "
                                          "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
             round.UserId, _roundId);
