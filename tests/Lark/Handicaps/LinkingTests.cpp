@@ -5,6 +5,7 @@
 #include "Device/Links.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Handicaps/Screens/Linking/SGFLoginInputValidator.h"
+#include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Node.h"
@@ -67,6 +68,18 @@ TEST_CASE_FIXTURE(LinkingTest, "A refused login says why, and keeps what was typ
     CHECK(Sees("The golf ID or the password is wrong."));
     CHECK(Shows("821212"));
     CHECK_FALSE(Manager.IsLoggedIn());
+}
+
+TEST_CASE_FIXTURE(LinkingTest, "Who signs in again after a lost answer goes on with the account that it has linked")
+{
+    BeginOnHomePage("aino.korpela");
+    Server.Hold("PUT linkedaccount/*");
+    SignInWithGolferId(*this, "fi-12-1177");
+    REQUIRE(Sees("took too long to answer"));
+    Server.Restore();
+    REQUIRE(!Await(ProviderAPI::SyncLinkedAccounts()).HasError()); // Once the network is back.
+    TapNode("LoginButton");
+    Confirm();
 }
 
 TEST_CASE_FIXTURE(LinkingTest, "A Finn copies the chosen details from the federation")

@@ -35,6 +35,12 @@ std::string FederationName()
 
 bool HasActiveProvider() { return Whs().Manager.Current() && Whs().IsLoginEnabled(); }
 
+Task<ErrorPtr> LinkAccount(IProviderAuthToken const& token, bool forceOverride)
+{
+    auto const error = co_await Whs().Manager.Login(token, forceOverride);
+    co_return error == Error::DuplicateAction() ? co_await Whs().Manager.UpdateAllData() : error;
+}
+
 void ShowInfo(std::string_view titleTerm, std::string_view textTerm)
 {
     OpenOverlay<Controls::InfoPopup>("Controls/InfoPopup")->Setup(Get(titleTerm), Get(textTerm));

@@ -6,6 +6,7 @@
 #include "Core/Result.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Handicaps/Model/AuthTokens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -26,6 +27,9 @@ T* OpenOverlay(std::string_view path)
 {
     return Shell::AppCanvas::Instance()->OpenResourceToView<T>(path, /*ignoreStatusBarAndSafeArea=*/true);
 }
+
+// Login of the manager, for the screens. What an earlier try has linked counts too: its answer may have got lost.
+Task<ErrorPtr> LinkAccount(IProviderAuthToken const& token, bool forceOverride);
 
 void ShowInfo(std::string_view titleTerm, std::string_view textTerm);
 

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
@@ -53,7 +54,10 @@ Task<> UserPhotoSelector::OpenCamera(AssetType type)
 
 Task<> UserPhotoSelector::Upload(AssetType type, TexturePtr cropped)
 {
-    if (cropped && co_await UploadAsset(type, cropped))
+    if (!cropped)
+        co_return;
+    Controls::LoadingIndicator::Scope const loading;
+    if (co_await UploadAsset(type, cropped))
         OnImageUpdated(cropped, type);
 }
 

@@ -81,7 +81,7 @@ Task<> GolfboxLinkAccountView::HandleToken(std::optional<GolfboxAuthToken> token
 {
     if (!token)
         co_return GoBack();
-    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.Login(*token, _forceLinking));
+    auto const error = co_await Shell::WhilePageIsOpen(LinkAccount(*token, _forceLinking));
     _loaderTextHolder->SetActive(false);
     if (!error) {
         Shell::Router::Next("/whs/confirmaccount");

@@ -33,7 +33,7 @@ Task<> LoginSheet::Login(IProviderAuthToken const& token, std::string confirmRou
 {
     Controls::LoadingIndicator::Scope const loading(BlockingWait);
     _errorText->GetNode()->SetActive(false);
-    auto const error = co_await _login.Only(Whs().Manager.Login(token, /*forceOverride=*/true));
+    auto const error = co_await _login.Only(LinkAccount(token, /*forceOverride=*/true));
     if (error) {
         ReportError(error, source);
         ShowFailure(error);

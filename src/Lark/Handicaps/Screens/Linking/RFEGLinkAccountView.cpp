@@ -73,7 +73,7 @@ Task<> RFEGLinkAccountView::Login(std::string method)
 {
     LoadingIndicator::Scope const loading(BlockingWait);
     RFEGAuthToken const token(_codeInput->Text());
-    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.Login(token, /*forceOverride=*/true));
+    auto const error = co_await Shell::WhilePageIsOpen(LinkAccount(token, /*forceOverride=*/true));
     if (error)
         HandleError(error, method);
     else
