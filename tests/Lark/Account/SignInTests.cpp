@@ -344,6 +344,16 @@ TEST_CASE_FIXTURE(PictureTest, "A registration that finds no network stays on it
     CHECK(Host->GetSubView<RegisterSetProfilePictureView>()->IsOpen());
 }
 
+TEST_CASE_FIXTURE(PictureTest, "Who registers again after a lost answer gets the account that the first try has made")
+{
+    Server.Hold("POST register");
+    Host->OnClick_Register();
+    REQUIRE(Sees("took too long to answer"));
+    Server.Restore();
+    Host->OnClick_Register();
+    CHECK(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
+}
+
 TEST_CASE_FIXTURE(PictureTest, "A registration that fails can be sent again, and only then the picture")
 {
     Choose("Choose from your photos");

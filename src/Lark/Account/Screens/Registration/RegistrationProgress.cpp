@@ -25,9 +25,17 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
     Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
     Log::Info("OnClick_Register::OnClick_Register: via "
         + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
-    auto const error = account.SessionProvider.IsValid()
+    bool const hasProvider = account.SessionProvider.IsValid();
+    auto error = hasProvider
         ? co_await session.Register(account.SessionProvider, data)
         : co_await session.Register(account.Password, account.FirstName, account.LastName, account.Email, data);
+    constexpr int Conflict = 409;
+    if (error && error->StatusCode == Conflict) { // Perhaps with what an earlier try has made, whose answer got lost.
+        auto const login = co_await (
+            hasProvider ? session.Login(account.SessionProvider) : session.Login(account.Email, account.Password));
+        if (!login.HasError())
+            error = nullptr;
+    }
     if (!error && Picture)
         TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
     co_return error;
