@@ -258,6 +258,18 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
         CHECK(FindNode("EndButton"));
         CHECK(Hole() == 9);
     }
+    SUBCASE("Playing on to eighteen")
+    {
+        Tap("Back");
+        Current->Rounds.front()->SetHolesType(Game::HolesType::Full18);
+        GameManager::SetCurrentHole(10);
+        Open("/enterscore/" + std::to_string(GameManager::CurrentRoundId()));
+        for (int hole = 10; hole <= 18; ++hole) {
+            CHECK(!Shows("All holes played"));
+            EnterHole({"4"});
+        }
+        CHECK(Sees("All holes played"));
+    }
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, in front of the question about the end")

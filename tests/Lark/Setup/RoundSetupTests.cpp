@@ -330,6 +330,25 @@ TEST_CASE_FIXTURE(SetupTest, "Who only looks at a full course keeps the starting
     CHECK(GameManager::CurrentGroup()->StartHole() == 4);
 }
 
+TEST_CASE_FIXTURE(
+    SetupTest, "Who plays on after nine holes goes to the tenth, whose score counts only as long as it is played")
+{
+    RefuseLocation();
+    Start(GameFormat::StablefordIndividual, 1);
+    Round()->SetHolesType(HolesType::Front9);
+    Enter(0, 1, 9, 4);
+    Open("/settings/" + std::to_string(Round()->Id()));
+    Tap("Course and holes");
+    Settle();
+    Tap("18 holes");
+    CHECK(GameManager::CurrentHole() == 10);
+    Enter(0, 10, 10, 4);
+    CHECK(Current->GetHoleScoresByUserId(Round()->Id(), Me).size() == 10);
+    Tap("Front 9");
+    CHECK(Current->GetHoleScoresByUserId(Round()->Id(), Me).size() == 9);
+    CHECK(Strokes(0, 10) == 4); // The holes may come back.
+}
+
 TEST_CASE_FIXTURE(SetupTest, "No round begins on a course whose holes aren't known")
 {
     RefuseLocation();

@@ -762,9 +762,12 @@ void GameEvent::ResetTeams(EventRoundPtr const& round, RoundGroupPtr const& grou
 
 HoleScores GameEvent::GetHoleScoresByUserId(int64_t roundId, int64_t playerId) const
 {
+    auto const round = GetRoundById(roundId);
+    auto const holes = round ? round->HolesType() : HolesType::Full18;
     HoleScores scores;
     for (auto const& score : PlayedHoles) {
-        if (score->RoundId == roundId && score->UserId == playerId && score->IsPlayed())
+        if (score->RoundId == roundId && score->UserId == playerId && score->IsPlayed()
+            && HolesTypeExtensions::Includes(holes, score->HoleNumber))
             scores.push_back(score);
     }
     std::ranges::stable_sort(scores, {}, &HoleScore::HoleNumber);

@@ -71,7 +71,10 @@ bool GameScoringUtils::IsAnyScoresEnteredForGroup(GameEventPtr const& game, Roun
 
 bool GameScoringUtils::IsAnyScoresEnteredForPlayer(GameEventPtr const& game, int64_t playerId, int64_t roundId)
 {
-    return game && !game->GetHoleScoresByUserId(roundId, playerId).empty();
+    auto const isOfPlayer = [&](auto const& score) {
+        return score->RoundId == roundId && score->UserId == playerId && score->IsPlayed();
+    };
+    return game && std::ranges::any_of(game->PlayedHoles, isOfPlayer); // Also on holes that the round has lost.
 }
 
 bool GameScoringUtils::IsHoleScoresEnteredForGroup(GameEventPtr const& game, int64_t groupId)

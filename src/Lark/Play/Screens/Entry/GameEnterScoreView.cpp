@@ -388,12 +388,12 @@ bool GameEnterScoreView::ResolveMatches(int hole)
     return resolver.IsResolving();
 }
 
-// Once a round, when the group has scores on all holes.
+// Once, when the group has scores on all holes. Who then plays on is asked again at the new end.
 Task<> GameEnterScoreView::ConfirmEnding()
 {
     using Texts::ScriptLocalization::Get;
-    auto const roundId = GameManager::CurrentRoundId();
-    if (!HasGroupFinished() || std::exchange(_continueAfterRoundEnded, roundId) == roundId)
+    auto const finished = HasGroupFinished() ? GameManager::CurrentRoundId() : 0;
+    if (std::exchange(_continueAfterRoundEnded, finished) == finished || finished == 0)
         co_return;
     bool const isConfirmed = co_await Shell::PopupManager::Confirm(
         Get("EndGamePopup_Title"), Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);

@@ -8,7 +8,6 @@
 #include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
-#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
@@ -53,9 +52,7 @@ void ChangeHoles(GameEvent& game, EventRound& round, HolesType holes)
         return;
     SetHoles(round, holes);
     StartHoles::SetForAll(game, round, holes == HolesType::Back9 ? FirstOfBackNine : 1);
-    if (!HolesTypeExtensions::Includes(holes, GameManager::CurrentHole()))
-        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(
-            GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup()));
+    StartHoles::GoOn();
 }
 
 // False after an error that the golfer has to know. The change stays in the game.
