@@ -375,6 +375,23 @@ TEST_CASE_FIXTURE(ScreensTest, "Who leaves a group again, as the first answer go
     CHECK(!FindNode("OkButton"));
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "Who is in another chat before leaving a group is answered stays there")
+{
+    OpenChat(Group);
+    Chats.Router.ConversationSettings(Group);
+    Tap("Leave group");
+    Server.Hold("DELETE member/*");
+    TapNode("ConfirmButton");
+    Wait(1);
+    OpenChat(Private);
+    Chats.Router.ConversationSettings(Private);
+    Settle();
+    auto const route = OpenRoute();
+    Server.Release("DELETE member/*");
+    Settle();
+    CHECK(OpenRoute() == route);
+}
+
 TEST_CASE_FIXTURE(
     ScreensTest, "Who is removed from an open group is told, and a conversation that can't be opened says why")
 {

@@ -131,13 +131,15 @@ Task<> ConversationSettingsView::DeleteOrLeaveActiveConversation(bool leave)
     ExpectToLeave(true);
     auto const error = co_await Manager().DeleteOrLeaveActiveConversation(leave);
     ExpectToLeave(false);
-    bool const hasEnded = ShouldUpdate() && !Manager().IsActiveConversation(id); // An event has told so.
+    auto const openId = Manager().ActiveConversation()->Id;
+    bool const isHere = ShouldUpdate() && (openId.empty() || openId == id); // Not at the settings of another one.
+    bool const hasEnded = isHere && openId.empty(); // An event has told so.
     if (error && !hasEnded) {
         ShowChatError(error, "ConversationSettingsView:DeleteOrLeaveActiveConversation");
         co_return;
     }
     GameConversationButton::MarkDeleted(*GameSession::GameManager::Current(), id);
-    if (ShouldUpdate())
+    if (isHere)
         Manager().Router.Conversations(/*clearHistory=*/true);
 }
 
