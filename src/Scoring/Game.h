@@ -140,6 +140,7 @@ struct Game {
     int EventId = 0;
     SlopeRule Rule = SlopeRule::WHS;
     bool IsMultiround = false;
+    bool HasLaterRound = false;
     RoundHoles Holes;
     std::array<Hole, MaxHoles> Course;
     int ParOfCourse = 0; // Of eighteen holes.

@@ -374,6 +374,7 @@ struct Event {
     int64_t Id;
     std::string SlopeRule;
     bool IsMultiround;
+    bool HasLaterRound = false; // Than the one of this document, whether or not it has begun.
 };
 
 // The sections come in the order in which their elements stand above.
@@ -389,6 +390,8 @@ inline std::string WriteGame(Event const& event, std::initializer_list<std::stri
     writer.Start("game");
     writer.Attribute("slopehcp", event.SlopeRule.empty() ? std::string_view("WHS") : event.SlopeRule);
     writer.Attribute("multiround", event.IsMultiround ? "true" : "false");
+    if (event.HasLaterRound)
+        writer.Attribute("laterRound", "true");
     writer.Attribute("id", event.Id);
     text += '>';
     for (auto const section : sections)

@@ -157,6 +157,7 @@ private:
             : rule == "WHS_PHCP"  ? SlopeRule::WHS_PHCP
                                   : SlopeRule::WHS;
         _game.IsMultiround = std::string_view(root.Get("multiround")) == "true";
+        _game.HasLaterRound = std::string_view(root.Get("laterRound")) == "true";
         _game.EventId = GetId(root, "id");
     }
 

@@ -92,8 +92,8 @@ public:
             if (int const difference = CompareRounds(left, right))
                 return difference;
         }
-        // Holes and handicaps count as they were in the last round, on whose board the tie is broken.
-        if (HasLaterRound(left))
+        // Holes and handicaps count as they are in the last round, on whose board the tie is broken once it is played.
+        if (_contest.Round.HasLaterRound || !left.IsStarted)
             return 0;
         switch (rule) {
         case TieBreak::None:
@@ -126,11 +126,6 @@ private:
         return found == differences.end() ? 0 : found->second;
     }
 
-    static bool HasLaterRound(Card const& card)
-    {
-        return std::ranges::any_of(card.Earlier->Results, [](auto const& result) { return result.first > 0; });
-    }
-
     // The last holes of the course, wherever the group has started.
     int GetLast(Card const& card, int count) const
     {
@@ -156,7 +151,7 @@ struct RankedCard {
     int Key; // Lower is better.
 };
 
-// Everybody in `tied` has the same result. A tie is broken once all of them have finished.
+// Everybody in `tied` has the same result. A tie is broken once all of them have finished, and until one has begun.
 void SetPositions(Contest const& contest, std::span<RankedCard> tied, int position)
 {
     if (Standing const place = tied.front().Place; place != Standing::Ranked) {
@@ -168,9 +163,11 @@ void SetPositions(Contest const& contest, std::span<RankedCard> tied, int positi
         return;
     }
     TieBreaker const tieBreaker(contest);
-    bool const isBroken = std::ranges::all_of(tied, [&](RankedCard const& entry) {
+    int const holesPlayed = tied.front().Source->HolesPlayed;
+    bool const isBetweenRounds = holesPlayed == 0 || holesPlayed == contest.Round.Holes.Count;
+    bool const isBroken = isBetweenRounds && std::ranges::all_of(tied, [&](RankedCard const& entry) {
         EarlierRounds const& others = *entry.Source->Earlier;
-        return entry.Source->HolesPlayed == contest.Round.Holes.Count && !others.IsUnderWay
+        return entry.Source->HolesPlayed == holesPlayed && !others.IsUnderWay
             && others.Count == tied.front().Source->Earlier->Count;
     });
     if (isBroken) {

@@ -183,10 +183,42 @@ TEST_CASE("Who has the same total after several rounds is ahead with the better 
     for (char const* rule : {"1", "2"}) {
         round.Params["TIEBREAK"] = rule;
         round.EarlierRounds = {{1, TestRoundId - 1, "E"}, {2, TestRoundId - 1, "E"}};
+        round.HasLaterRound = false;
         round.Load();
         CHECK(GetOrder(GetBoard()) == "1. 1, 2. 2");
         round.EarlierRounds = {{1, TestRoundId + 1, "E"}, {2, TestRoundId + 1, "E"}};
+        round.HasLaterRound = true;
         round.Load();
         CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
     }
+}
+
+TEST_CASE("Before the last round, or if nobody plays it, its board has the same places as that of the round before")
+{
+    std::string const card = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 3 4 ";
+    for (char const* rule : {"1", "2"}) { // Handicaps and holes would put player 2 ahead.
+        CAPTURE(rule);
+        TestRound first;
+        first.Params["TIEBREAK"] = rule;
+        first.Players = {
+            {.Id = 1, .Handicap = 0.3, .Scores = card + "4"}, {.Id = 2, .Scores = "5" + card.substr(1) + "3"}};
+        first.HasLaterRound = true;
+        first.Load();
+        CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
+
+        TestRound last;
+        last.Params["TIEBREAK"] = rule;
+        last.Players = {{.Id = 1, .Handicap = 0.3}, {.Id = 2}};
+        last.EarlierRounds = {{1, TestRoundId - 1, "E"}, {2, TestRoundId - 1, "E"}};
+        last.Load();
+        CHECK(GetOrder(GetBoard()) == "t1. 1, t1. 2");
+    }
+
+    TestRound third; // The second round was better for player 2.
+    third.Params["TIEBREAK"] = "2";
+    third.Players = {{.Id = 1}, {.Id = 2}};
+    third.EarlierRounds = {
+        {1, TestRoundId - 2, "-1"}, {2, TestRoundId - 2, "+1"}, {1, TestRoundId - 1, "+1"}, {2, TestRoundId - 1, "-1"}};
+    third.Load();
+    CHECK(GetOrder(GetBoard()) == "1. 2, 2. 1");
 }

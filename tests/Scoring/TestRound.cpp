@@ -41,7 +41,8 @@ std::string TestRound::ToText() const
 {
     std::ostringstream out;
     out << "<?xml version=\"1.0\" encoding=\"utf-8\"?><game slopehcp=\"" << SlopeRule << "\" multiround=\""
-        << (EarlierRounds.empty() ? "false" : "true") << "\" id=\"5\"><courses><course id=\"3\"><courseHoles>";
+        << (EarlierRounds.empty() && !HasLaterRound ? "false" : "true") << "\" laterRound=\""
+        << (HasLaterRound ? "true" : "false") << "\" id=\"5\"><courses><course id=\"3\"><courseHoles>";
     for (int i = 0; i < 18; ++i) {
         out << "<hole par=\"" << TestPars[i] << "\" simen=\"" << TestStrokeIndexes[i] << "\" siwomen=\""
             << 19 - TestStrokeIndexes[i] << "\" number=\"" << i + 1 << "\"/>";

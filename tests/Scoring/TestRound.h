@@ -62,6 +62,7 @@ struct TestRound {
     int ActiveGroup = 1;
     std::map<int, int> MatchEnd; // Strokes that were entered for the end of a match, by player or team.
     std::vector<EarlierRound> EarlierRounds;
+    bool HasLaterRound = false;
 
     std::string ToText() const;
 

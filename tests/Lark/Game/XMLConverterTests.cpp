@@ -130,11 +130,13 @@ TEST_CASE("The other rounds of a tournament are told in the order in which they 
     document.Game->PlayerRoundResults = {{.PlayerId = 1, .RoundId = 10, .HolesPlayed = 9, .ToPar = "+3"}};
     auto const result = [&] { return document.Read().child("multiroundResults").first_child(); };
     CHECK(result().attribute("later").as_int() == 1);
+    CHECK(document.Read().attribute("laterRound").as_bool());
     CHECK(result().attribute("underWay").as_bool());
 
     GameTimeUtils::SetDateForRound(*document.Game, added, DateTime(2026, 5, 1));
     added->SetHolesType(HolesType::Front9);
     CHECK(result().attribute("later").as_int() == -1);
+    CHECK_FALSE(document.Read().attribute("laterRound").as_bool());
     CHECK_FALSE(result().attribute("underWay").as_bool());
 }
 

@@ -250,7 +250,12 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
         }
     }
 
-    return Document::WriteGame({.Id = game.Id(), .SlopeRule = game.SlopeRule, .IsMultiround = game.IsMultiround},
+    // Without any results, the round is ranked alone.
+    bool const hasLaterRound = game.IsMultiround && !game.PlayerRoundResults.empty() && order < std::ssize(game.Rounds);
+    return Document::WriteGame({.Id = game.Id(),
+                                   .SlopeRule = game.SlopeRule,
+                                   .IsMultiround = game.IsMultiround,
+                                   .HasLaterRound = hasLaterRound},
         {
             _sections->Courses.GetXml({ConvertCourse(course)}),
             _sections->Rounds.GetXml({ConvertRound(round)}),
