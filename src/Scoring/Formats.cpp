@@ -66,11 +66,16 @@ Board ScoreRound(Game const& game, size_t slot)
     return board;
 }
 
-bool IsForTeams(int formatId)
+int TeamSizeOf(int formatId)
 {
+    constexpr int ScrambleForTwo = 11;
     auto const format = std::ranges::find(Formats, formatId, &Format::Id);
-    return format != std::end(Formats) && formatId != SinglesFormat
-        && (format->Team != OneBall::No || (format->ScoreBoard != RankBalls && format->ScoreBoard != RankSkins));
+    if (format == std::end(Formats) || formatId == SinglesFormat
+        || (format->Team == OneBall::No && (format->ScoreBoard == RankBalls || format->ScoreBoard == RankSkins)))
+        return 1;
+    bool const isForPairs = format->Counts == Counting::Matches || format->ScoreBoard == RankBetterBalls
+        || format->Team == OneBall::Greensome || format->Team == OneBall::Foursome || formatId == ScrambleForTwo;
+    return isForPairs ? 2 : 4;
 }
 
 }

@@ -8,7 +8,7 @@ namespace Lark::Scoring {
 // The board refers to the game.
 Board ScoreRound(Game const& game, size_t slot);
 
-// Whether players need partners in a format. Singles, where they need an opponent, don't count.
-bool IsForTeams(int formatId);
+// The most players of a team: 1 where nobody needs partners. Singles, where they need an opponent, don't count as teams.
+int TeamSizeOf(int formatId);
 
 }

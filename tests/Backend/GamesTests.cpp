@@ -457,3 +457,35 @@ TEST_CASE("A tournament's new format reaches the rounds that go on")
     EditList(game.as_object(), "Rounds").at(1).as_object()["SecondaryConfig"] = JsonObject{{"Id", 1}};
     CHECK(save() == "4 0 11 1 ");
 }
+
+TEST_CASE("All rounds of a tournament get the formats that were chosen last, whichever devices choose and add rounds")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Players":[],"Teams":[],
+        "Groups":[],"RoundTemplate":{"Id":-4,"Version":1,"PrimaryGame":2,"PrimaryConfig":{"Id":2}},
+        "Rounds":[{"Id":-2,"PrimaryGame":2,"PrimaryConfig":{"Id":2}}]})")
+                          .Data;
+    auto const send = [&](auto const& edit) {
+        Json changed = made;
+        edit(changed);
+        return AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(changed)).Data;
+    };
+    auto const choose = [&](int format) {
+        return send([&](Json& game) {
+            JsonObject& formats = game.at("RoundTemplate").as_object();
+            formats["Version"] = 2;
+            formats["PrimaryGame"] = format;
+            formats["PrimaryConfig"] = JsonObject{{"Id", format}};
+        });
+    };
+    choose(4);
+    choose(3);
+    Json const game = send([](Json& game) {
+        JsonObject const round{{"Id", -3}, {"PrimaryGame", 2}, {"PrimaryConfig", JsonObject{{"Id", 2}}}};
+        game.at("Rounds").as_array().push_back(round);
+    });
+    REQUIRE(List(game, "Rounds").size() == 2);
+    for (Json const& round : List(game, "Rounds"))
+        CHECK(Integer(Member(round, "PrimaryConfig"), "Id") == 3);
+}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <map>
 #include <optional>
 #include <set>
@@ -128,10 +129,9 @@ std::set<int64_t> FindRearranged(Seats const& former, Seats const& present)
         if (now == present.end() || now->second == seat)
             continue;
         changed.insert(-userId);
-        for (Seat const& either : {seat, now->second}) {
-            changed.insert(either.Groups.begin(), either.Groups.end());
-            changed.insert(either.TeamId);
-        }
+        std::ranges::set_symmetric_difference(seat.Groups, now->second.Groups, std::inserter(changed, changed.end()));
+        if (seat.TeamId != now->second.TeamId)
+            changed.insert({seat.TeamId, now->second.TeamId});
     }
     changed.erase(0);
     return changed;
@@ -150,6 +150,37 @@ bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
         || std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
                return differ(round, Find(List(present, "Rounds"), "Id", Integer(round, "Id")));
            });
+}
+
+// Two devices may have chosen the formats of a tournament. The sender's stand whole, and count as new, so that all rounds
+// get them. So does a round that has been added with the former ones.
+void KeepFormatsOfTournament(
+    JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    Json const& own = Member(sent, "RoundTemplate");
+    Json const& other = Member(current, "RoundTemplate");
+    if (!own.is_object() || !other.is_object() || !merged.contains("Rounds"))
+        return;
+    JsonObject& formats = merged["RoundTemplate"].as_object();
+    int64_t const choices = Integer(own, "Version") - Integer(Member(base, "RoundTemplate"), "Version");
+    formats["Version"] = Integer(other, "Version") + std::max<int64_t>(choices, 0);
+    auto const idOf = [](Json const& format) {
+        return format.is_object() ? Integer(format, "Id") : format.is_int64() ? format.as_int64() : 0;
+    };
+    bool const haveBothChosen = HasOtherFormats(base, sent) && HasOtherFormats(base, current);
+    for (char const* name : Formats) {
+        if (Member(own, name).is_null())
+            continue;
+        if (haveBothChosen)
+            formats[name] = Member(own, name);
+        for (Json& round : EditList(merged, "Rounds")) {
+            bool const isNew = Find(List(current, "Rounds"), "Id", Integer(round, "Id")).is_null();
+            Json const& former = Member(Member(base, "RoundTemplate"), name);
+            int64_t const id = idOf(Member(round, name));
+            if (isNew && id != idOf(formats[name]) && (id == idOf(former) || id == idOf(Member(own, name))))
+                round.as_object()[name] = formats[name];
+        }
+    }
 }
 
 // Everybody whom the choice knows sits where it says.
@@ -210,12 +241,19 @@ void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject 
         SeatByChoice(hadOtherFormats && !hasSentFormats ? current : sent, merged);
 }
 
-// Whether the players of a tournament are put into teams before these are put into groups.
-bool HasTeams(JsonObject const& game)
+constexpr int64_t PlacesInGroup = 4;
+
+JsonObject NoTeam() { return {{"Id", 0}, {"Order", 0}}; }
+
+int64_t TeamOf(Json const& player) { return Integer(Member(player, "Team"), "Id"); }
+
+// How many players of a tournament make a team, or 1 if they aren't put into teams before these are put into groups.
+int64_t TeamSizeIn(JsonObject const& game)
 {
     Json const& formats = Member(game, "RoundTemplate");
-    return Scoring::IsForTeams(int(Integer(formats, "PrimaryGame")))
-        || Scoring::IsForTeams(int(Integer(formats, "SecondaryGame")));
+    int const primary = Scoring::TeamSizeOf(int(Integer(Member(formats, "PrimaryConfig"), "Id")));
+    int const side = Scoring::TeamSizeOf(int(Integer(Member(formats, "SecondaryConfig"), "Id")));
+    return primary > 1 && side > 1 ? std::min(primary, side) : std::max(primary, side);
 }
 
 // The organiser of a tournament may use two devices. Whom one has put into a team that the other has removed is in the pool
@@ -300,6 +338,138 @@ void SettleGroups(JsonObject const& sent, JsonObject& merged)
     }
 }
 
+// Nobody can be scored without a team. Where players have no partners, any team does.
+void EnsureTeams(Database& database, Game const& game, JsonObject& merged)
+{
+    JsonArray& teams = EditList(merged, "Teams");
+    for (Json& player : EditList(merged, "Players")) {
+        auto const isHere = [&](Json const& group) {
+            Json const& place = Find(List(group, "Players"), "UserId", Integer(player, "UserId"));
+            return !IsDeleted(group) && !place.is_null() && !IsDeleted(place) && Integer(place, "TeamId") == 0;
+        };
+        if (IsDeleted(player) || Flag(player, "HasLeft") || TeamOf(player) != 0
+            || std::ranges::none_of(List(merged, "Groups"), isHere))
+            continue;
+        auto const hasRoom = [&](Json const& team) {
+            auto const isMember = [&](Json const& other) { return TeamOf(other) == Integer(team, "Id"); };
+            return std::ranges::count_if(List(merged, "Players"), isMember) < PlacesInGroup;
+        };
+        auto team = std::ranges::find_if(teams, hasRoom);
+        if (team == teams.end()) {
+            int64_t const id = MakeTeamId(database);
+            AddGamePart(database, game.Id, "Teams", id);
+            team = teams.insert(teams.end(), JsonObject{{"Id", id}, {"Name", ""}});
+        }
+        team->as_object()["IsDeleted"] = false;
+        player.as_object()["Team"] = JsonObject{{"Id", Integer(*team, "Id")}, {"Order", 0}};
+    }
+}
+
+// Both devices may have filled the same team. Those stay whom the sender has put there, as many as the formats allow, or as
+// one of the devices has let in.
+void LimitTeams(JsonObject const& sent, JsonObject const& current, JsonObject& merged, int64_t teamSize)
+{
+    auto const countIn = [](JsonObject const& game, int64_t teamId) {
+        return std::ranges::count_if(
+            List(game, "Players"), [&](Json const& player) { return !IsDeleted(player) && TeamOf(player) == teamId; });
+    };
+    std::map<int64_t, std::vector<JsonObject*>> members;
+    for (Json& player : EditList(merged, "Players")) {
+        if (Flag(player, "HasLeft"))
+            player.as_object()["Team"] = NoTeam();
+        else if (!IsDeleted(player) && TeamOf(player) != 0)
+            members[TeamOf(player)].push_back(&player.as_object());
+    }
+    for (auto& [teamId, players] : members) {
+        std::ranges::stable_partition(players, [&, id = teamId](JsonObject* player) {
+            return TeamOf(Find(List(sent, "Players"), "UserId", Integer(*player, "UserId"))) == id;
+        });
+        int64_t const limit = std::max({teamSize, countIn(sent, teamId), countIn(current, teamId)});
+        for (size_t index = size_t(limit); index < players.size(); ++index)
+            (*players[index])["Team"] = NoTeam();
+    }
+}
+
+// Fills a group with whole teams. Who had a place there before finds it again.
+void Fill(JsonObject& group, JsonObject const& merged, std::vector<int64_t> const& teams, auto const& isFree)
+{
+    JsonArray& places = EditList(group, "Players");
+    Json const& tees = Member(Find(List(merged, "Rounds"), "Id", Integer(group, "RoundId")), "DefaultTeeboxId");
+    std::vector<int64_t> seated; // Partners stand together.
+    for (int64_t const teamId : teams) {
+        for (Json const& player : List(merged, "Players")) {
+            int64_t const userId = Integer(player, "UserId");
+            if (IsDeleted(player) || Flag(player, "HasLeft") || TeamOf(player) != teamId || !isFree(userId))
+                continue;
+            seated.push_back(userId);
+            if (!FindItem(places, "UserId", userId))
+                places.push_back(JsonObject{{"UserId", userId}, {"Order", 0}, {"Hcp", Member(player, "Hcp")},
+                    {"HcpStatus", "NONE"}, {"IsDeleted", true},
+                    {"TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men")}});
+        }
+    }
+    std::set<int64_t> slots;
+    bool isChanged = false;
+    for (Json const& place : places) {
+        bool const isSeated = std::ranges::count(seated, Integer(place, "UserId")) > 0;
+        isChanged |= isSeated == IsDeleted(place) || (isSeated && !slots.insert(Integer(place, "Order")).second);
+    }
+    if (!isChanged)
+        return;
+    for (Json& place : places) {
+        auto const seat = std::ranges::find(seated, Integer(place, "UserId"));
+        place.as_object()["IsDeleted"] = seat == seated.end();
+        if (seat != seated.end())
+            place.as_object()["Order"] = seat - seated.begin() + 1;
+    }
+}
+
+// One device may have changed a team while the other put it into a group. Each team plays whole and in one group of a
+// round, if there is room for it, and is in the pool otherwise.
+void SeatTeams(JsonObject const& sent, JsonObject& merged, std::set<int64_t> const& played, int64_t teamSize)
+{
+    auto const teamAt = [&](Json const& place) {
+        Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
+        return IsDeleted(place) || player.is_null() || IsDeleted(player) ? 0 : TeamOf(player);
+    };
+    std::set<std::pair<int64_t, int64_t>> hasPlayed; // By round and golfer.
+    std::map<std::pair<int64_t, int64_t>, int64_t> groups; // By round and team.
+    for (Json const& group : List(merged, "Groups")) {
+        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
+        for (Json const& place : List(group, "Players")) {
+            int64_t const roundId = Integer(group, "RoundId"), userId = Integer(place, "UserId");
+            if (IsDeleted(group) || teamAt(place) == 0)
+                continue;
+            if (played.contains(Integer(group, "Id"))) {
+                hasPlayed.emplace(roundId, userId);
+                continue;
+            }
+            auto const [known, isFirst] = groups.emplace(std::pair(roundId, teamAt(place)), Integer(group, "Id"));
+            Json const& chosen = Find(List(own, "Players"), "UserId", userId);
+            if (!isFirst && !chosen.is_null() && !IsDeleted(chosen))
+                known->second = Integer(group, "Id");
+        }
+    }
+    for (Json& group : EditList(merged, "Groups")) {
+        if (IsDeleted(group) || played.contains(Integer(group, "Id")))
+            continue;
+        int64_t const roundId = Integer(group, "RoundId");
+        std::vector<std::pair<int64_t, int64_t>> teams; // With the slots of their players.
+        for (Json const& place : List(group, "Players")) {
+            int64_t const teamId = teamAt(place);
+            if (teamId != 0 && groups.at({roundId, teamId}) == Integer(group, "Id"))
+                teams.emplace_back(Integer(place, "Order"), teamId);
+        }
+        std::ranges::stable_sort(teams, {}, &std::pair<int64_t, int64_t>::first);
+        std::vector<int64_t> seated;
+        for (auto const& [slot, teamId] : teams) {
+            if (std::ranges::count(seated, teamId) == 0 && std::ssize(seated) < PlacesInGroup / teamSize)
+                seated.push_back(teamId);
+        }
+        Fill(group.as_object(), merged, seated, [&](int64_t userId) { return !hasPlayed.contains({roundId, userId}); });
+    }
+}
+
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
 void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& merged)
 {
@@ -330,6 +500,23 @@ void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& mer
                 Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
                 settle(place, "TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men"));
             }
+        }
+    }
+}
+
+// Who comes back to a group that the other phone has emptied may have lost the tee there.
+void KeepTees(JsonObject const& base, JsonObject const& current, JsonObject& merged)
+{
+    if (base == current || !merged.contains("Groups"))
+        return;
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& round = Find(List(merged, "Rounds"), "Id", Integer(group, "RoundId"));
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
+            char const* const gender = Text(player, "Gender") == "female" ? "Women" : "Men";
+            Json const& tee = Member(Member(round, "DefaultTeeboxId"), gender);
+            if (!IsDeleted(place) && Integer(place, "TeeboxId") == 0 && !tee.is_null())
+                place.as_object()["TeeboxId"] = tee;
         }
     }
 }
@@ -366,8 +553,8 @@ void KeepHolesOfRound(JsonObject& merged)
 }
 
 // While one phone moved a round to another day, the other may have added a group, or chosen the tee time of one. Its
-// distance from the start of the round stays. Of two groups that both phones let start together without knowing, the new
-// one waits.
+// distance from the start of the round stays. Of two groups that both phones let start together without knowing, the one
+// waits that only one of them has.
 void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     if (!merged.contains("Rounds") || !merged.contains("Groups"))
@@ -388,17 +575,23 @@ void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject con
         if (!IsDeleted(group))
             lastTimes[roundId] = std::max(lastTimes[roundId], FromIso(Text(group, "StartTime")).value_or(0));
     }
+    auto const isIn = [](JsonObject const& game, int64_t id) {
+        Json const& group = Find(List(game, "Groups"), "Id", id);
+        return !group.is_null() && !IsDeleted(group);
+    };
+    auto const startTogether = [&](JsonObject const& game, int64_t one, int64_t other) {
+        return isIn(game, one) && isIn(game, other) && timeOf(game, "Groups", one) == timeOf(game, "Groups", other);
+    };
     for (Json& group : EditList(merged, "Groups")) {
         int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
         auto const isTwin = [&](Json const& other) {
-            return Integer(other, "RoundId") == roundId && !IsDeleted(other)
+            return Integer(other, "RoundId") == roundId && !IsDeleted(other) && Integer(other, "Id") != id
                 && Integer(other, "StartHole") == Integer(group, "StartHole")
                 && FromIso(Text(other, "StartTime")) == FromIso(Text(group, "StartTime"))
-                && timeOf(sent, "Groups", id) != timeOf(sent, "Groups", Integer(other, "Id"))
-                && timeOf(current, "Groups", id) != timeOf(current, "Groups", Integer(other, "Id"));
+                && !startTogether(sent, id, Integer(other, "Id")) && !startTogether(current, id, Integer(other, "Id"));
         };
-        bool const isNew = timeOf(base, "Groups", id) == std::nullopt;
-        if (!isNew || IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), isTwin))
+        bool const isKnown = isIn(base, id) && isIn(sent, id) && isIn(current, id);
+        if (isKnown || IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), isTwin))
             continue;
         Json const& round = Find(List(merged, "Rounds"), "Id", roundId);
         int64_t const interval = Integer(Member(round, "GenericConfig"), "StartTimeInterval");
@@ -448,8 +641,9 @@ void KeepRoundsInOrder(JsonObject const& current, JsonObject& merged)
     if (!merged.contains("Rounds") || !std::ranges::is_sorted(List(current, "Rounds"), {}, startOf))
         return;
     std::ranges::stable_sort(EditList(merged, "Rounds"), {}, startOf);
-    int64_t const start = findStart(merged);
-    if (startOf(current) == findStart(current) && startOf(merged) != start && start != INT64_MAX)
+    int64_t const start = findStart(merged), former = findStart(current);
+    bool const followsRounds = former == INT64_MAX || former == startOf(current);
+    if (followsRounds && startOf(merged) != start && start != INT64_MAX)
         merged["StartTime"] = ToIso(start);
 }
 
@@ -502,6 +696,8 @@ void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vecto
     if (free == formerIds.end()) {
         AddGamePart(database, gameId, "Teams", sharedId);
         all.push_back(JsonObject{{"Id", sharedId}, {"Name", ""}});
+    } else if (Json* const team = FindItem(all, "Id", sharedId)) {
+        team->as_object()["IsDeleted"] = false; // The other phone may have removed it.
     }
     for (int64_t const id : formerIds) {
         if (Json* const team = HasPlayers(round, id) ? nullptr : FindItem(all, "Id", id))
@@ -563,16 +759,26 @@ JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current)
 {
     JsonObject merged = MergeChanges(base, sent, current).as_object();
-    KeepOnePlace(sent, merged);
     bool const isTournament = Text(game.Record, "TournamentType") == "user";
-    if (!IsOfEvent(game) || (isTournament && (HasTeams(base) || HasTeams(merged))))
+    KeepFormatsOfTournament(base, sent, current, merged);
+    if (!IsOfEvent(game) || (isTournament && (TeamSizeIn(base) > 1 || TeamSizeIn(merged) > 1)))
         KeepChoiceWhole(base, sent, current, merged);
+    KeepOnePlace(sent, merged);
     if (isTournament) {
         SettleTeams(sent, current, merged);
         SettleGroups(sent, merged);
     }
+    if (isTournament && base != current && merged.contains("Groups") && merged.contains("Teams")) {
+        if (int64_t const teamSize = TeamSizeIn(merged); teamSize > 1) {
+            LimitTeams(sent, current, merged, teamSize);
+            SeatTeams(sent, merged, FindPlayedGroups(database, game), teamSize);
+        } else {
+            EnsureTeams(database, game, merged);
+        }
+    }
     KeepCorrectionsOfMoved(base, sent, current, merged);
     KeepCourseWhole(database, base, merged);
+    KeepTees(base, current, merged);
     KeepHolesOfRound(merged);
     KeepTeeTimes(base, sent, current, merged);
     KeepNumbersOfGroups(merged);

@@ -222,8 +222,10 @@ std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
         if (former.is_null() || IsRoundCompleted(game, former))
             continue;
-        for (char const* name : {"PrimaryConfig", "SecondaryConfig"})
-            round.as_object()[name] = Member(formats, name);
+        for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
+            if (Json const& value = Member(formats, name); !value.is_null())
+                round.as_object()[name] = value;
+        }
         changed.insert(Integer(round, "Id"));
     }
     return changed;

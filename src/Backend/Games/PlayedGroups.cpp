@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "Backend/Time.h"
+
 namespace Lark::Backend {
 
 namespace {
@@ -54,6 +56,13 @@ std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& playe
             *group = former;
         else
             group = &groups.emplace_back(former);
+        auto const startIn = [&](JsonObject const& record) {
+            return FromIso(Text(Find(List(record, "Rounds"), "Id", Integer(former, "RoundId")), "StartTime"));
+        };
+        auto const time = FromIso(Text(former, "StartTime"));
+        if (auto const start = startIn(changed), planned = startIn(game.Record);
+            time && start && planned && start != planned)
+            group->as_object()["StartTime"] = ToIso(*time + *start - *planned); // The round may have moved.
         if (played.contains(Integer(former, "Id")))
             continue;
         for (Json& place : EditList(group->as_object(), "Players")) {

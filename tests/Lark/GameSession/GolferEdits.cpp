@@ -1,12 +1,15 @@
 #include "Lark/GameSession/GolferEdits.h"
 
 #include <algorithm>
+#include <climits>
 
 #include <doctest/doctest.h>
+#include <fmt/format.h>
 
 #include "Core/TaskUtils.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/RvBService.h"
@@ -483,5 +486,268 @@ Edit const Edits[] = {
 }
 
 std::span<Edit const> AllEdits() { return Edits; }
+
+// ---- Any edit of an event
+
+namespace {
+
+using Pick = std::function<size_t(size_t)>;
+
+template<typename List>
+auto const& PickFrom(List const& list, Pick const& pick)
+{
+    return list[pick(list.size())];
+}
+
+// A group that may still be changed, or null.
+RoundGroupPtr PickGroup(GameEvent const& game, EventRoundPtr const& round, Pick const& pick)
+{
+    auto groups = game.GetGroups(round->Id());
+    std::erase_if(groups, [&](RoundGroupPtr const& group) { return PlayedGroups::IsPlayed(game, *group); });
+    return groups.empty() ? nullptr : PickFrom(groups, pick);
+}
+
+std::string EditGroups(Hand const& my, Pick const& pick)
+{
+    auto const group = PickGroup(my.Game, my.Round, pick);
+    auto const roll = pick(8);
+    if (!group || roll == 0) {
+        GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
+        return "adds a group";
+    }
+    auto const name = fmt::format("{}/{}", group->Name(), my.Round->Id());
+    if (roll == 1) {
+        my.Game.DeleteGroup(group, /*keepPlayersInTeam=*/my.Game.Parent.Id == 0);
+        GameTimeUtils::RecalculateStartTimesForGroups(my.Game, my.Round);
+        return "dissolves " + name;
+    }
+    bool const isOfTeams = GameFormatSettings::IsTeamGame({my.Round->PrimaryGame(), my.Round->SecondaryGame()});
+    if (my.Game.Parent.Id != 0) {
+        auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
+        int const slot = 1 + int(pick(4));
+        if (roll == 2) {
+            RedVsBlue::MatchPlacing::MoveBackToPool(my.Game, *my.Round, player->UserId);
+            return player->LastName + " goes back to the pool";
+        }
+        if (RedVsBlue::MatchPlacing::GetSide(*my.Round, slot) != player->SuperTeam.Id)
+            return "";
+        RedVsBlue::MatchPlacing::PlacePlayer(
+            my.Current, my.Round, player->UserId, {.GroupId = group->Id(), .Order = slot});
+        return fmt::format("{} takes slot {} of {}", player->LastName, slot, name);
+    }
+    if (isOfTeams) {
+        auto teams = my.Game.GetTeams();
+        std::erase_if(teams, [&](TeamPtr const& team) { return !TeamUtils::HasPlayers(my.Game, team->Id); });
+        if (teams.empty())
+            return "";
+        auto const team = PickFrom(teams, pick);
+        auto const present = GroupPlacing::GetTeams(my.Game, *group);
+        auto const sources = TeamUtils::GetTeamGroupsByRoundId(my.Game, team->Id, my.Round->Id(), false);
+        auto const source = sources.empty() ? nullptr : sources.front();
+        if (source && PlayedGroups::IsPlayed(my.Game, *source))
+            return "";
+        auto const orderOf = [&](RoundGroup const& where, int64_t teamId) {
+            int first = INT_MAX;
+            for (auto const& player : my.Game.GetPlayersByTeamId(teamId))
+                first =
+                    where.HasPlayer(player->UserId) ? std::min(first, where.GetPlayer(player->UserId).Order) : first;
+            return first == INT_MAX ? 0 : first;
+        };
+        GroupPlacementData const from{
+            .GroupId = source ? source->Id() : 0, .TeamId = team->Id, .Order = source ? orderOf(*source, team->Id) : 0};
+        if (roll == 2 && source) {
+            GroupPlacing::MoveTeamBackToPool(my.Game, from);
+            my.Send();
+            return team->Name() + " goes back to the pool";
+        }
+        size_t const slots =
+            my.Round->MaxTeams() == 1 || my.Round->MaxPlayersInTeam() >= my.Round->MaxPlayersInGroup() ? 1 : 2;
+        auto const slot = pick(slots);
+        auto const other = slot < present.size() ? present[slot] : nullptr;
+        if (other == team || (source == group && !other))
+            return "";
+        GroupPlacing::PlaceTeam(my.Game, *my.Round, from,
+            {.GroupId = group->Id(), .TeamId = other ? other->Id : 0, .Order = other ? orderOf(*group, other->Id) : 0});
+        my.Send();
+        return fmt::format("{} takes the place of {} in {}", team->Name(), other ? other->Name() : "nobody", name);
+    }
+    auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
+    auto const source = my.Game.GetGroupByUserId(my.Round->Id(), player->UserId);
+    if (source && PlayedGroups::IsPlayed(my.Game, *source))
+        return "";
+    int const order = 1 + int(pick(size_t(my.Round->MaxPlayersInGroup())));
+    auto const& places = group->GetPlayers();
+    auto const present = std::ranges::find(places, order, &PlayerRef::Order);
+    if (present != places.end() && present->UserId == player->UserId)
+        return "";
+    if (roll == 2 && source) {
+        GroupPlacing::MovePlayerBackToPool(my.Game, {.UserId = player->UserId, .GroupId = source->Id()});
+        return player->LastName + " goes back to the pool";
+    }
+    GroupPlacing::PlacePlayer(my.Game, *my.Round,
+        {.UserId = player->UserId,
+            .GroupId = source ? source->Id() : 0,
+            .Order = source ? source->GetPlayer(player->UserId).Order : 0},
+        {.UserId = present == places.end() ? 0 : present->UserId, .GroupId = group->Id(), .Order = order});
+    GroupPlacing::EnsureTeams(my.Game, my.Round);
+    my.Send();
+    return fmt::format("{} takes place {} of {}", player->LastName, order, name);
+}
+
+std::string EditTeams(Hand const& my, Pick const& pick)
+{
+    auto const teams = my.Game.GetTeams();
+    auto const roll = pick(10);
+    if (teams.empty() || roll == 0) {
+        my.Game.AddTeam(nullptr, my.Game.RoundTemplate, /*isMultiroundTeam=*/true);
+        return "adds a team";
+    }
+    auto const team = PickFrom(teams, pick);
+    auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
+    int const order = 1 + int(pick(size_t(my.Game.RoundTemplate->MaxPlayersInMultiroundTeam())));
+    std::string done;
+    if (roll == 1) {
+        my.Game.DeleteTeam(team, /*ignoreEvent=*/false);
+        done = "dissolves " + team->Name();
+    } else if (roll == 2) {
+        TeamUtils::RemovePlayerFromTeam(my.Game, player->UserId, /*retainEmptyTeam=*/true);
+        done = player->LastName + " is in no team";
+    } else if (player->Team.Id != team->Id) {
+        auto const former = player->Team;
+        auto const members = my.Game.GetPlayersByTeamId(team->Id);
+        auto const present = std::ranges::find(members, order, [](auto const& member) { return member->Team.Order; });
+        if (present != members.end() && former.Id != 0)
+            TeamUtils::AddPlayerToTeam(my.Game, former.Id, (*present)->UserId, former.Order);
+        else if (present != members.end())
+            TeamUtils::RemovePlayerFromTeam(my.Game, (*present)->UserId, /*retainEmptyTeam=*/true);
+        else if (std::ssize(members) >= my.Game.RoundTemplate->MaxPlayersInMultiroundTeam())
+            return "";
+        TeamUtils::AddPlayerToTeam(my.Game, team->Id, player->UserId, order);
+        done = fmt::format("{} is number {} of {}", player->LastName, order, team->Name());
+    }
+    GroupPlacing::AlignGroupsWithTeams(my.Game);
+    return done;
+}
+
+std::string EditTournament(Hand const& my, Pick const& pick)
+{
+    bool const isOfTeams =
+        GameFormatSettings::IsTeamGame({my.Game.RoundTemplate->PrimaryGame(), my.Game.RoundTemplate->SecondaryGame()});
+    auto const roll = pick(40);
+    if (roll < 3) {
+        constexpr int64_t FormatIds[] = {GameFormat::StrokePlayIndividual, GameFormat::StablefordIndividual,
+            GameFormat::StrokePlayBetterBall, GameFormat::StrokePlayScramble2Man, GameFormat::StrokePlayBestBall,
+            GameFormat::StablefordBetterBall};
+        int64_t const id = FormatIds[pick(std::size(FormatIds))];
+        my.ChooseForAll(true, Default(id));
+        return fmt::format("plays format {}", id);
+    }
+    if (roll < 6) {
+        my.Game.AddPlayerToPool(my.MakeGuest(), /*ignoreEvent=*/false);
+        return "invites a guest";
+    }
+    if (roll < 9) {
+        auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
+        my.Game.DeletePlayer(player->UserId);
+        return "removes " + player->LastName;
+    }
+    if (roll == 9 && my.Game.Rounds.size() < 4) {
+        my.AddRound(int(pick(5)) - 1);
+        return "adds a round";
+    }
+    if (roll == 10) {
+        my.Game.DeleteRound(my.Round);
+        return "calls off a round";
+    }
+    if (roll == 11) {
+        CHECK(!my.Game.SetCourse(my.Round, my.Courses.at(pick(2) ? 0 : 18)));
+        return "plays elsewhere";
+    }
+    if (roll == 12) {
+        GameTimeUtils::SetDateForRound(my.Game, my.Round, my.Round->StartTime().AddDays(int(pick(5)) - 2));
+        return "plays another day";
+    }
+    if (roll == 13) {
+        TaskUtils::Forget(GameManager::RemoveAllGroups(my.Round));
+        return "empties all groups";
+    }
+    if (roll == 14 && isOfTeams) {
+        TaskUtils::Forget(GameManager::RemoveAllTeams());
+        return "dissolves all teams";
+    }
+    return isOfTeams && roll < 27 ? EditTeams(my, pick) : EditGroups(my, pick);
+}
+
+std::string EditMatches(Hand const& my, Pick const& pick)
+{
+    auto const roll = pick(40);
+    if (roll < 3) {
+        constexpr int64_t FormatIds[] = {
+            GameFormat::MatchPlayIndividual, GameFormat::MatchPlayBetterBall, GameFormat::MatchPlayFoursome};
+        int64_t const id = FormatIds[pick(std::size(FormatIds))];
+        bool const isSingles = id == GameFormat::MatchPlayIndividual;
+        if (!my.Game.PlayedHoles.empty())
+            return "";
+        if (isSingles != RedVsBlue::MatchPlacing::IsSingles(*my.Round)) {
+            my.Game.DeleteGroups(nullptr, true);
+            my.Game.DeleteTeams(true);
+        }
+        Setup::FormatChoice::Apply(my.Game, *my.Round, true, Default(id));
+        return fmt::format("plays format {}", id);
+    }
+    if (roll < 5 && my.Event().Id() != 0) {
+        my.Event().AddPlayer(my.MakeGuest(), nullptr, true);
+        my.SendEvent();
+        return "invites a guest to the event";
+    }
+    auto const players = my.Event().GetPlayers();
+    if (players.empty())
+        return ""; // The event isn't open.
+    auto const player = PickFrom(players, pick);
+    if (roll < 7) {
+        my.Event().DeletePlayer(player->UserId);
+        return "removes from the event " + player->LastName;
+    }
+    if (roll < 13) {
+        if (!my.Game.PlayedHoles.empty() && player->SuperTeam.Id != 0)
+            return "";
+        auto const side = int64_t(pick(3));
+        if (side != 0)
+            TeamUtils::AddPlayerToTeam(my.Event(), side, player, /*order=*/0, /*ignoreEvent=*/true);
+        else
+            TeamUtils::RemovePlayerFromTeam(my.Event(), player->UserId, /*retainEmptyTeam=*/true, true);
+        my.SendEvent();
+        return fmt::format("{} joins side {}", player->LastName, side);
+    }
+    if (roll == 13) {
+        TaskUtils::Forget(GameManager::RemoveAllTeamsAndGroups());
+        return "dissolves all matches";
+    }
+    return EditGroups(my, pick);
+}
+
+}
+
+std::string EditEvent(Hand const& hand, Pick const& pick)
+{
+    std::vector<int64_t> ids;
+    for (auto const& player : PlayedGroups::StillIn(hand.Game.GetPlayers()))
+        ids.push_back(player->UserId);
+    if (ids.size() < 3)
+        return "";
+    Hand my{.Current = hand.Current,
+        .Ids = ids,
+        .Courses = hand.Courses,
+        .Name = hand.Name,
+        .Events = hand.Events,
+        .Round = nullptr};
+    if (my.Game.Rounds.empty()) {
+        my.AddRound(0);
+        return "adds a first round";
+    }
+    std::vector<EventRoundPtr> rounds(my.Game.Rounds.begin(), my.Game.Rounds.end());
+    my.Round = PickFrom(rounds, pick);
+    return my.Game.Parent.Id != 0 ? EditMatches(my, pick) : EditTournament(my, pick);
+}
 
 }

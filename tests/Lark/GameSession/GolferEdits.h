@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <span>
 #include <string>
@@ -73,5 +74,9 @@ struct Edit {
 };
 
 std::span<Edit const> AllEdits();
+
+// Any edit of an event that its pages offer at this moment, drawn by `pick`, which returns a number below the given one.
+// Returns what was done.
+std::string EditEvent(Hand const& hand, std::function<size_t(size_t)> const& pick);
 
 }

@@ -1,10 +1,12 @@
 // Two golfers change one game at once, neither of them aware of the other's change: everything that one can do against
 // everything that the other can.
 #include <algorithm>
+#include <array>
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <random>
 #include <regex>
 #include <set>
 #include <tuple>
@@ -198,7 +200,10 @@ Faults FindFaults(GameEvent const& game)
     }
     if (!game.Rounds.empty() && game.Parent.Id == 0 && game.StartTime() != game.Rounds.front()->StartTime())
         faults.insert("The game doesn't begin with its first round");
-    auto const limit = game.RoundTemplate ? game.RoundTemplate->MaxPlayersInMultiroundTeam() : INT_MAX;
+    auto const& formats = game.RoundTemplate; // Without team formats, teams only hold the scores together.
+    bool const isOfTeams =
+        formats && GameFormatSettings::IsTeamGame({formats->PrimaryGame(), formats->SecondaryGame()});
+    auto const limit = isOfTeams ? formats->MaxPlayersInMultiroundTeam() : INT_MAX;
     for (auto const& team : game.GetTeams()) {
         if (std::ssize(game.GetPlayersByTeamId(team->Id)) > limit)
             faults.insert("A team has too many players");
@@ -251,6 +256,8 @@ Lines Tell(SuperGameEvent const& event, Names const& names)
 // ---- The phones
 
 class TwoPhones {
+    using Scores = std::map<std::tuple<int64_t, int64_t, int>, std::set<int>>; // By round, competitor and hole.
+
 public:
     struct Kind {
         char const* Name;
@@ -276,6 +283,7 @@ public:
         _accounts = {{0, 1001}, {1, friends.at(0)}, {4, friends.at(1)}};
         _one.SignIn(_accounts[0]);
         _tablet.SignIn(_accounts[0]);
+        _laptop.SignIn(_accounts[0]);
         _friends.SignIn(_accounts[1]);
         _others.SignIn(_accounts[4]);
     }
@@ -291,6 +299,7 @@ public:
             Take(phone);
             edit.Do(HandOf(phone, name));
             expected.merge(FindFaults(*GameManager::Current()));
+            expected.erase("A round has other formats than its tournament"); // Until the server has passed them on.
             auto const chosen = TellAll(phone);
             phone.Settle();
             return chosen;
@@ -342,7 +351,146 @@ public:
         return faults;
     }
 
+    // What is wrong once the organiser's three devices have made several edits each, mostly without a network, and have met.
+    Faults PlayOften(Kind const& kind, int seed, bool isVerbose)
+    {
+        std::mt19937 random{unsigned(seed)};
+        auto const pick = [&](size_t count) { return size_t(random() % count); };
+        auto const note = [&](Testing::Phone const& phone, std::string const& what) {
+            if (isVerbose && !what.empty())
+                fmt::print("{}: {}\n", &phone == &_one ? "phone" : &phone == &_tablet ? "tablet" : "laptop", what);
+        };
+        Begin(kind);
+        int64_t const gameId = GameManager::Current()->Id();
+        int64_t const eventId = GameManager::Current()->Parent.Id;
+        std::array const devices{&_one, &_tablet, &_laptop};
+        auto const load = [&](Testing::Phone& device, bool isOffline) {
+            Take(device);
+            GameManager::Clear();
+            (void)GameManager::LoadById(std::to_string(gameId), GameIdType::Event);
+            if (eventId != 0)
+                (void)device.Games().RvBService.Load(std::to_string(eventId));
+            if (!isOffline)
+                _network.AnswerAll();
+            while (isOffline && !_network.TransfersOf(device).empty())
+                _network.Lose(_network.TransfersOf(device).front());
+            Take(device);
+            GameManager::SetIsEditing(true);
+        };
+        for (auto* const device : devices)
+            load(*device, /*isOffline=*/false);
+        Faults expected;
+        Scores scores;
+        for (auto steps = 4 + pick(12); steps > 0; --steps) {
+            auto& device = *devices[pick(devices.size())];
+            Take(device);
+            if (GameManager::Current()->Id() != gameId) {
+                expected.insert("A device has lost the game");
+                break;
+            }
+            auto const roll = pick(20);
+            auto const before = FindFaults(*GameManager::Current());
+            if (roll == 0) {
+                note(device, "is killed");
+                Services::Dispose(); // They hold its session.
+                device.Restart();
+                load(device, /*isOffline=*/true);
+                if (GameManager::Current()->Id() != gameId)
+                    load(device, /*isOffline=*/false);
+                continue;
+            }
+            if (GameManager::Current()->Rounds.empty())
+                continue;
+            auto const getVersion = [] {
+                auto const& formats = GameManager::Current()->RoundTemplate;
+                return formats ? formats->Version : 0;
+            };
+            auto const version = getVersion();
+            if (roll < 4)
+                note(device, EnterAnything(pick, scores));
+            else
+                note(device, Testing::EditEvent(HandOf(device, "Ann"), pick));
+            if (version != getVersion())
+                scores.clear(); // The organiser may have agreed to lose them.
+            expected.merge(Without(FindFaults(*GameManager::Current()), before));
+            expected.erase("A round has other formats than its tournament"); // Until the server has passed them on.
+            device.Settle();
+            auto const luck = pick(8);
+            if (luck > 1) {
+                for (auto const& transfer : _network.TransfersOf(device))
+                    _network.Lose(transfer);
+            } else if (luck == 1) {
+                note(device, "has a network");
+                while (!_network.TransfersOf(device).empty())
+                    _network.Answer(_network.TransfersOf(device).front());
+            }
+        }
+        for (int times = 0; times < 3; ++times) {
+            for (auto* const device : devices) {
+                Take(*device);
+                if (eventId != 0)
+                    (void)device->Games().RvBService.Refresh(/*forceSync=*/false);
+                GameManager::ForceRefreshCurrentGame();
+                device->Settle();
+                _network.AnswerAll();
+            }
+        }
+        auto const kept = _network.ReadGame(gameId);
+        auto const known = Tell(*kept, _names);
+        Take(_one);
+        Faults faults = Without(FindFaults(*GameManager::Current()), expected);
+        for (auto* const device : devices) {
+            Take(*device);
+            auto const& game = *GameManager::Current();
+            auto const lines = Tell(game, _names);
+            for (auto const& line : Without(lines, known))
+                faults.insert("A device has, but not the server: " + line);
+            for (auto const& line : Without(known, lines))
+                faults.insert("The server has, but not a device: " + line);
+        }
+        for (auto const& [entry, values] : scores) {
+            auto const& [roundId, competitorId, hole] = entry;
+            auto const isThere = [&](HoleScorePtr const& score) {
+                return score->RoundId == roundId && score->UserId == competitorId && score->HoleNumber == hole
+                    && values.contains(score->Strokes);
+            };
+            if (kept->GetRoundById(roundId) && !kept->GetRoundById(roundId)->IsDeleted()
+                && std::ranges::none_of(kept->PlayedHoles, isThere))
+                faults.insert(fmt::format("The score of {} is lost", NameOf(*kept, _names, competitorId)));
+        }
+        Take(_one);
+        if (!kept->Rounds.empty() && faults.empty())
+            PlayOn(faults);
+        return faults;
+    }
+
 private:
+    // A score in a group of the first round.
+    std::string EnterAnything(std::function<size_t(size_t)> const& pick, Scores& scores)
+    {
+        auto& game = *GameManager::Current();
+        if (game.Rounds.empty())
+            return "";
+        auto const round = game.Rounds.front();
+        auto const groups = game.GetGroups(round->Id());
+        if (groups.empty())
+            return "";
+        auto const group = groups[pick(groups.size())];
+        if (!IsComplete(game, round, group))
+            return "";
+        auto const places = group->GetPlayers();
+        auto const place = places[pick(places.size())];
+        bool const isOfTeam = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
+        int64_t const id = isOfTeam ? PlayedGroups::GetTeamId(game, place) : place.UserId;
+        int const hole = group->StartHole();
+        int const strokes = 3 + int(pick(6));
+        if (!Testing::EnterScore(game, id, hole, strokes))
+            return "";
+        if (id > 0 && round->Id() > 0)
+            scores[{round->Id(), id, hole}].insert(strokes);
+        return fmt::format("{} has {} strokes", NameOf(game, _names, id), strokes);
+    }
+
     static void Take(Testing::Phone& phone)
     {
         phone.Use();
@@ -542,7 +690,9 @@ private:
         for (auto const& [phone, number] : {std::pair(&_others, 4), {&_friends, 1}, {&_one, 0}}) {
             int64_t const userId = _accounts[size_t(number)];
             for (auto const& planned : rounds) {
-                if (phone != &_one && !GameManager::Current()->HasPlayerInRound(userId, planned->Id()))
+                auto const golfer = GameManager::Current()->GetPlayer(userId);
+                if (phone != &_one
+                    && (!golfer || golfer->HasLeft || !GameManager::Current()->HasPlayerInRound(userId, planned->Id())))
                     continue;
                 ServerTime::Clear();
                 ServerTime::DetermineTime(int64_t(planned->StartTime().UnixSeconds())); // No round opens earlier.
@@ -634,6 +784,7 @@ private:
     Testing::Phone _friends{_network, "friend's"};
     Testing::Phone _others{_network, "other friend's"};
     Testing::Phone _tablet{_network, "tablet"}; // Only its organiser changes a tournament.
+    Testing::Phone _laptop{_network, "laptop"}; // Its third device.
     Testing::Phone* _other = nullptr;
     std::map<int, Courses::CoursePtr> _courses;
     std::map<size_t, int64_t> _accounts; // The players who have one, by their numbers.
@@ -681,5 +832,31 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
                         second.Name, fmt::join(faults, "\n")));
             }
         }
+    }
+}
+
+// A single seed, LARK_EDITS=17, prints its steps; LARK_EDITS=1-1000 tries many.
+TEST_CASE("Whatever an organiser's three devices change before they meet, the event is whole")
+{
+    constexpr TwoPhones::Kind Kinds[] = {
+        {"a tournament", GameFormat::StrokePlayIndividual, false, In::Singles},
+        {"a tournament under way", GameFormat::StrokePlayIndividual, true, In::Singles},
+        {"a tournament of teams", GameFormat::StrokePlayBetterBall, false, In::Teams},
+        {"a tournament of teams under way", GameFormat::StrokePlayBetterBall, true, In::Teams},
+        {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
+        {"Red vs Blue under way", GameFormat::MatchPlayIndividual, true, In::Match},
+    };
+    int from = 1, to = 40;
+    bool isVerbose = false;
+    if (char const* const seeds = std::getenv("LARK_EDITS"); seeds && std::sscanf(seeds, "%d-%d", &from, &to) == 1) {
+        to = from;
+        isVerbose = true;
+    }
+    TwoPhones phones;
+    for (int seed = from; seed <= to; ++seed) {
+        auto const& kind = Kinds[size_t(seed) % std::size(Kinds)];
+        auto const faults = phones.PlayOften(kind, seed, isVerbose);
+        CHECK_MESSAGE(
+            faults.empty(), fmt::format("LARK_EDITS={}: in {}\n{}", seed, kind.Name, fmt::join(faults, "\n")));
     }
 }
