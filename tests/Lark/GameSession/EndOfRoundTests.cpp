@@ -82,6 +82,21 @@ TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves th
     CHECK(Games.MatchPlay.IsRoundResolved(Round()->Id()));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes on to eighteen can end early")
+{
+    Start(MatchPlayIndividual, 2);
+    Round()->SetHolesType(Game::HolesType::Front9);
+    Enter(0, 1, 9, 4);
+    Enter(1, 1, 9, 4);
+    Resolve(9);
+    Answer("Tie");
+    Round()->SetHolesType(Game::HolesType::Full18);
+    Enter(0, 10, 14, 4);
+    Enter(1, 10, 14, 5);
+    Resolve(14);
+    CHECK(Sees("The match is decided"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, although no question was asked before")
 {
     Start(MatchPlayIndividual, 4);

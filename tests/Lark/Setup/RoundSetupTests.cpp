@@ -9,6 +9,7 @@
 #include "Stage/Controls/Control.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
@@ -347,6 +348,27 @@ TEST_CASE_FIXTURE(
     Tap("Front 9");
     CHECK(Current->GetHoleScoresByUserId(Round()->Id(), Me).size() == 9);
     CHECK(Strokes(0, 10) == 4); // The holes may come back.
+}
+
+TEST_CASE_FIXTURE(
+    SetupTest, "A match that was decided early over nine holes goes on where it ended when it gets eighteen")
+{
+    RefuseLocation();
+    Start(GameFormat::MatchPlayIndividual, 2);
+    Round()->SetHolesType(HolesType::Front9);
+    Enter(0, 1, 5, 4);
+    Enter(1, 1, 5, 5);
+    Games.MatchPlay.FillHoleScores(Current, Round()->Id());
+    Settle();
+    REQUIRE(Strokes(0, 6) == 0);
+    Open("/settings/" + std::to_string(Round()->Id()));
+    Tap("Course and holes");
+    Settle();
+    Tap("18 holes");
+    Settle();
+    CHECK(Strokes(0, 5) == 4);
+    CHECK(Strokes(0, 6) == -1);
+    CHECK(GameManager::CurrentHole() == 6);
 }
 
 TEST_CASE_FIXTURE(SetupTest, "No round begins on a course whose holes aren't known")

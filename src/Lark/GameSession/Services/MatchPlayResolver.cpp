@@ -122,9 +122,10 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
         return;
     if (!callback)
         callback = [](bool) {};
-    if (forceResolve || group->Id() != _currentGroupId)
+    if (forceResolve || group->Id() != _currentGroupId || round->HolesType() != _currentHoles)
         SetUnresolved(/*retainResolvedIndividualMatches=*/false);
     _currentGroupId = group->Id();
+    _currentHoles = round->HolesType();
     if (game->IsCompleted || _isResolving || IsRoundResolved(round->Id()))
         return callback(true);
 

@@ -41,9 +41,9 @@ public:
     // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
-    // A correction can open a match again that had ended early. The first, before an entry, notes the holes of the current
-    // group that a match didn't need and nobody played. The second, once the engine knows the entry, frees those that are
-    // needed now, and returns whether there are any.
+    // A correction, or more holes, can open a match again that had ended early. The first, before the change, notes the
+    // holes of the current group that a match didn't need and nobody played. The second, once the engine knows the change,
+    // frees those that are needed now, and returns whether there are any.
     void NoteUnneededHoles(Game::GameEvent const& game);
     bool FreeNeededHoles(Game::GameEventPtr const& game);
 
@@ -72,7 +72,8 @@ private:
 
     GameAnalytics& _gameAnalytics;
     bool _isResolving = false;
-    int64_t _currentGroupId = 0; // The one that the rest is about.
+    int64_t _currentGroupId = 0; // The one that the rest is about, on these holes.
+    Game::HolesType _currentHoles = Game::HolesType::Full18;
     int64_t _resolvedRoundId = -1;
     int _resolvedIndividualMatch = -1; // Of two matches, the index of the one whose early end has been answered.
     std::vector<UnneededHole> _unneeded;

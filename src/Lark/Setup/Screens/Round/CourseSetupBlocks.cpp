@@ -8,6 +8,8 @@
 #include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
@@ -185,13 +187,20 @@ void CourseSetupHoles::FitToCourse()
     Setup(_game, _round);
 }
 
-void CourseSetupHoles::OnClick_PickHoleFormat(int holes)
+Task<> CourseSetupHoles::OnClick_PickHoleFormat(int holes)
 {
-    if (_game && _round)
-        ChangeHoles(*_game, *_round, HolesType(holes));
-    else
-        (_game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
-    Setup(_game, _round); // A tap has flipped its chip.
+    auto const game = _game;
+    if (!game || !_round) {
+        (game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
+        co_return Setup(game, _round); // A tap has flipped its chip.
+    }
+    auto& matches = Services::Need<GameService>().MatchPlay;
+    matches.NoteUnneededHoles(*game);
+    ChangeHoles(*game, *_round, HolesType(holes));
+    Setup(game, _round);
+    co_await GameManager::UntilAnnounced();
+    if (game == GameManager::Current() && matches.FreeNeededHoles(game)) // A match that had ended early goes on.
+        StartHoles::GoOn();
 }
 
 MemberTable const& CourseSetupHoles::Members()

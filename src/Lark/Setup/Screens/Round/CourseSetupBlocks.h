@@ -67,7 +67,7 @@ public:
 
     void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
     void ForgetChoice() { _holesOnCourse = {}; }
-    void OnClick_PickHoleFormat(int holes); // A HolesType.
+    Task<> OnClick_PickHoleFormat(int holes); // A HolesType.
     void FitToCourse();
 
 private:
