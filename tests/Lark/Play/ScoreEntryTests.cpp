@@ -261,9 +261,9 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
     SUBCASE("Playing on to eighteen")
     {
         Tap("Back");
-        Current->Rounds.front()->SetHolesType(Game::HolesType::Full18);
-        GameManager::SetCurrentHole(10);
-        Open("/enterscore/" + std::to_string(GameManager::CurrentRoundId()));
+        Current->Rounds.front()->SetHolesType(Game::HolesType::Full18); // Perhaps on another phone.
+        Settle();
+        REQUIRE(Hole() == 10);
         for (int hole = 10; hole <= 18; ++hole) {
             CHECK(!Shows("All holes played"));
             EnterHole({"4"});

@@ -148,10 +148,12 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     // A dismissed question holds back the later ones, but only those of its own group.
     if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
-    if (isOtherGroup)
+    if (isOtherGroup) {
         _holeInPlay.Watch();
-    else
+        _shownHoles = round->HolesType();
+    } else {
         _holeInPlay.GoOn();
+    }
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
     _scrollRect->GetNode()->SetActive(true);
@@ -193,6 +195,8 @@ void GameEnterScoreView::OnCurrentGameChanged(
         return;
     if (!_isShown || _scoreEntryOpen || !round)
         return;
+    if (std::exchange(_shownHoles, round->HolesType()) != round->HolesType()) // A partner has made nine eighteen, say.
+        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     Setup();
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));

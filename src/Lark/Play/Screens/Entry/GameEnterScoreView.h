@@ -83,6 +83,7 @@ private:
     bool _isShown = false; // The game has been loaded, and the view isn't closed.
     bool _scoreEntryOpen = false;
     bool _updateHoleOnNextSync = false;
+    Game::HolesType _shownHoles = Game::HolesType::Full18;
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
     int64_t _shownGroupId = 0;
