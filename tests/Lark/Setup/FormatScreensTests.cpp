@@ -352,6 +352,25 @@ TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a f
 }
 
 TEST_CASE_FIXTURE(
+    FormatsTest, "A competition whose first answer got lost costs one attempt, however late the second try")
+{
+    OpenCompetitions();
+    Tap("Weekly Medal");
+    Tap("Take part");
+    Server.Hold("POST rounds");
+    Tap("Start the round");
+    REQUIRE(Sees("took too long to answer"));
+    Server.Restore();
+    Tap("OK");
+    AdvanceClock(TimeSpan::FromMinutes(15));
+    Tap("Start the round");
+    REQUIRE(WaitUntil([] { return OpenRoute().starts_with("/enterscore"); }));
+    auto const competition =
+        Await(Services::Need<Setup::CompetitionService>().API.Get(GameManager::Current()->Competition.Id)).Value();
+    CHECK(competition.AttemptsRemaining == 2);
+}
+
+TEST_CASE_FIXTURE(
     FormatsTest, "Who closes a competition while it starts goes on with the own round, and gets the same attempt later")
 {
     OpenCompetitions();

@@ -134,6 +134,9 @@ void WeeklyCompetitionOverlay::Setup(std::vector<CompetitionInfo> competitions, 
 {
     _competitions = std::move(competitions);
     _course = course;
+    auto const catalogued = Services::Need<Courses::CourseAPI>().GetById(course->Id);
+    _startTime =
+        DateTimeExtensions::NormalizeForBackend(Game::GameTimeUtils::GetNextStartTimeForNewGame(catalogued.get()));
     Stage::PoolingSystem::Release(_rows, /*clearList=*/true);
     for (auto const& competition : _competitions) {
         auto* const row = Stage::PoolingExtensions::AddChildren(_content.Get(), _weeklyCompetitionListElement.Get());
@@ -212,11 +215,8 @@ Task<> WeeklyCompetitionOverlay::OnClick_Start()
 
 Task<Result<Game::GameEventPtr>> WeeklyCompetitionOverlay::FetchNewGame()
 {
-    auto const course = Services::Need<Courses::CourseAPI>().GetById(_course->Id);
-    auto const start =
-        DateTimeExtensions::NormalizeForBackend(Game::GameTimeUtils::GetNextStartTimeForNewGame(course.get()));
     auto const round = co_await Services::Need<CompetitionService>().API.CreateRound(
-        {.competitionId = _selectedId, .courseId = _course->Id, .startTime = start});
+        {.competitionId = _selectedId, .courseId = _course->Id, .startTime = _startTime});
     if (round.HasError())
         co_return round.Error();
     auto& api = Services::Need<GameSession::GameService>().GameAPI;

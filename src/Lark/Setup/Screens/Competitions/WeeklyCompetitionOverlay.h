@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Core/DateTime.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
@@ -47,6 +48,7 @@ private:
     std::vector<Handle<WeeklyCompetitionListElement>> _rows;
     std::vector<CompetitionInfo> _competitions;
     Courses::GameCoursePtr _course;
+    DateTime _startTime; // The same for a second try, which the server knows by it as a repetition.
     int64_t _selectedId = 0;
     Stage::LatestLoad _start{this};
 };
