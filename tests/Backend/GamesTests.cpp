@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <vector>
+
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
@@ -488,4 +491,27 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
     REQUIRE(List(game, "Rounds").size() == 2);
     for (Json const& round : List(game, "Rounds"))
         CHECK(Integer(Member(round, "PrimaryConfig"), "Id") == 3);
+}
+
+TEST_CASE("Of two golfers whom an organiser adds to the last place of a team on two devices, the later one stays there")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Groups":[],
+        "RoundTemplate":{"Id":-4,"Version":1,"PrimaryGame":4,"PrimaryConfig":{"Id":4}},"Rounds":[{"Id":-2}],
+        "Teams":[{"Id":-3}],"Players":[{"UserId":-5,"Team":{"Id":-3,"Order":1}}]})")
+                          .Data;
+    Json const team{{"Id", Member(made.at("Teams").at(0), "Id")}, {"Order", 2}};
+    Json game;
+    for (int64_t const newcomer : {-6, -7}) {
+        Json changed = made;
+        changed.at("Players").as_array().push_back(JsonObject{{"UserId", newcomer}, {"Team", team}});
+        game = AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(changed)).Data;
+    }
+    std::vector<int64_t> teams;
+    for (Json const& player : List(game, "Players"))
+        teams.push_back(Integer(Member(player, "Team"), "Id"));
+    REQUIRE(teams.size() == 3);
+    CHECK(std::ranges::count(teams, Integer(team, "Id")) == 2);
+    CHECK(std::ranges::count(teams, 0) == 1);
 }

@@ -358,12 +358,18 @@ public:
         auto const pick = [&](size_t count) { return size_t(random() % count); };
         auto const note = [&](Testing::Phone const& phone, std::string const& what) {
             if (isVerbose && !what.empty())
-                fmt::print("{}: {}\n", &phone == &_one ? "phone" : &phone == &_tablet ? "tablet" : "laptop", what);
+                fmt::print("{}: {}\n",
+                    &phone == &_one           ? "phone"
+                        : &phone == &_tablet  ? "tablet"
+                        : &phone == &_friends ? "player"
+                                              : "laptop",
+                    what);
         };
         Begin(kind);
         int64_t const gameId = GameManager::Current()->Id();
         int64_t const eventId = GameManager::Current()->Parent.Id;
         std::array const devices{&_one, &_tablet, &_laptop};
+        std::array const phones{&_one, &_tablet, &_laptop, &_friends}; // A player keeps the score of a group.
         auto const load = [&](Testing::Phone& device, bool isOffline) {
             Take(device);
             GameManager::Clear();
@@ -375,13 +381,20 @@ public:
             while (isOffline && !_network.TransfersOf(device).empty())
                 _network.Lose(_network.TransfersOf(device).front());
             Take(device);
-            GameManager::SetIsEditing(true);
+            GameManager::SetIsEditing(&device != &_friends);
         };
-        for (auto* const device : devices)
+        for (auto* const device : phones)
             load(*device, /*isOffline=*/false);
         Faults expected;
         Scores scores;
         for (auto steps = 4 + pick(12); steps > 0; --steps) {
+            if (pick(8) == 0) {
+                Take(_friends);
+                note(_friends, EnterAnything(pick, scores, _ids[1]));
+                _friends.Settle();
+                while (!_network.TransfersOf(_friends).empty())
+                    _network.Lose(_network.TransfersOf(_friends).front());
+            }
             auto& device = *devices[pick(devices.size())];
             Take(device);
             if (GameManager::Current()->Id() != gameId) {
@@ -426,9 +439,9 @@ public:
             }
         }
         for (int times = 0; times < 3; ++times) {
-            for (auto* const device : devices) {
+            for (auto* const device : phones) {
                 Take(*device);
-                if (eventId != 0)
+                if (eventId != 0 && device != &_friends)
                     (void)device->Games().RvBService.Refresh(/*forceSync=*/false);
                 GameManager::ForceRefreshCurrentGame();
                 device->Settle();
@@ -465,14 +478,16 @@ public:
     }
 
 private:
-    // A score in a group of the first round.
-    std::string EnterAnything(std::function<size_t(size_t)> const& pick, Scores& scores)
+    // A score in a group of the first round, or in that of `scorerId`.
+    std::string EnterAnything(std::function<size_t(size_t)> const& pick, Scores& scores, int64_t scorerId = 0)
     {
         auto& game = *GameManager::Current();
         if (game.Rounds.empty())
             return "";
         auto const round = game.Rounds.front();
-        auto const groups = game.GetGroups(round->Id());
+        auto groups = game.GetGroups(round->Id());
+        if (scorerId != 0)
+            std::erase_if(groups, [&](RoundGroupPtr const& group) { return !group->HasPlayer(scorerId); });
         if (groups.empty())
             return "";
         auto const group = groups[pick(groups.size())];
