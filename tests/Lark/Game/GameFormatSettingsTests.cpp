@@ -23,7 +23,8 @@ TEST_CASE("Every format is complete, can be played by a group, and has side form
         CHECK_FALSE(format.Icon.empty());
         CHECK((format.Kind == FormatKind::None) == (format.Id == GameFormat::NoSide));
         CHECK(format.SideGamesEnabled.empty() == (format.Id == GameFormat::NoSide));
-        CHECK(format.TeamGame == (Lark::Scoring::TeamSizeOf(int(format.Id)) > 1)); // As the server knows it.
+        int const teamSize = format.TeamGame ? std::min(format.MaxPlayersInTeam, 4) : 1; // In a group of four.
+        CHECK(Lark::Scoring::TeamSizeOf(int(format.Id)) == teamSize); // As the server knows it.
         for (int64_t const sideId : format.SideGamesEnabled) {
             CAPTURE(sideId);
             auto const* const side = GameFormatSettings::Get(sideId);
