@@ -125,18 +125,60 @@ static Game::GameEventPtr Copy(Game::GameEvent const& game)
     return copy;
 }
 
+static std::string PathOf(Game::GameEvent const& game, std::string const& part = {})
+{
+    return "PATCH 3/game/" + std::to_string(game.Id()) + part + "?joinCode=" + game.GameCode;
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A phone that changes a round while another makes its groups smaller moves nobody")
 {
     Start(StrokePlayIndividual, 4);
     auto const seenByOther = Copy(*Current);
     seenByOther->Rounds.front()->SetGroupSize(2);
-    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(Current->Id()) + "?joinCode=" + Current->GameCode,
-        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
     Current->SetDescription("Loser pays");
     Settle();
     CHECK(Round()->GroupSize() == 2);
     CHECK(Group()->GetPlayers().size() == 4);
     CHECK(Current->Groups.size() == 1);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "When two phones find a pair's opponents at once, both play on with their scores")
+{
+    bool hasOneBall = false;
+    SUBCASE("each with a ball") {}
+    SUBCASE("with one ball") { hasOneBall = true; }
+    Start(hasOneBall ? Game::GameFormat::MatchPlayFoursome : Game::GameFormat::MatchPlayBetterBall, 2);
+    auto const enter = [&](Game::GameEvent& game, int64_t userId) {
+        Testing::EnterScore(game, hasOneBall ? game.GetTeamByUserId(userId)->Id : userId, 1, 4);
+    };
+    for (int64_t const id : Ids)
+        enter(*Current, id);
+    Settle();
+    auto const addPair = [&](Game::GameEvent& game, std::string_view first, std::string_view second) {
+        auto const round = game.Rounds.front();
+        for (auto const golfer : {first, second}) {
+            auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
+            REQUIRE(game.AddPlayer(round, player, game.Groups.front(), player->Hcp, nullptr, /*order=*/0,
+                /*addToNewTeam=*/golfer == first, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+        }
+        for (auto const golfer : {first, second})
+            enter(game, Server.UserId(golfer));
+    };
+    auto const seenByOther = Copy(*Current);
+    addPair(*seenByOther, "henrik.sandell", "elsa.norrman");
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    addPair(*Current, "maja.forsell", "jonas.ekberg");
+    Settle();
+    REQUIRE(Current->Groups.size() == 2);
+    CHECK(Group()->GetPlayers().size() == 4);
+    CHECK(Current->Groups.back()->GetPlayers().size() == 2);
+    for (auto const golfer : {"henrik.sandell", "maja.forsell"}) {
+        auto const player = Current->GetPlayer(Server.UserId(golfer));
+        CHECK(Current->GetPlayersByTeamId(player->Team.Id).size() == 2);
+        auto const scoring = hasOneBall ? player->Team.Id : player->UserId;
+        CHECK(Current->GetHoleScoresByUserId(Round()->Id(), scoring).size() == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
@@ -187,9 +229,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
     }
     auto const seenByOther = Copy(*Current);
     place(*seenByOther, "henrik.sandell");
-    auto const game = "PATCH 3/game/" + std::to_string(Current->Id());
-    auto const code = "?joinCode=" + Current->GameCode;
-    Server.Send("henrik.sandell", game + code, Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
 
     auto const enter = [&](Game::GameEvent& scored, std::string_view golfer) {
         if (haveScored)
@@ -197,7 +237,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
     };
     enter(*seenByOther, "henrik.sandell");
     if (haveScored)
-        Server.Send("henrik.sandell", game + "/playedholes" + code, Lark::Json::Write(seenByOther->PlayedHoles));
+        Server.Send("henrik.sandell", PathOf(*Current, "/playedholes"), Lark::Json::Write(seenByOther->PlayedHoles));
     place(*Current, "maja.forsell");
     enter(*Current, "maja.forsell");
     Settle();

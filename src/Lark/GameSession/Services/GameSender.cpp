@@ -58,11 +58,13 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
         auto const isFullFor = [&](RoundGroup const& group, int64_t userId) {
             return std::ssize(group.GetPlayers()) - group.HasPlayer(userId) >= round->MaxPlayersInGroup();
         };
+        auto const move = [&](PlayerRef const& place, RoundGroupPtr const& group, TeamPtr const& team) {
+            return game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, team, /*order=*/0,
+                /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
+        };
         auto const seat = [&](PlayerRef const& place, std::vector<RoundGroupPtr> const& groups) {
             auto const moveTo = [&](RoundGroupPtr const& group) {
-                return !isFullFor(*group, place.UserId)
-                    && game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, /*team=*/nullptr,
-                        /*order=*/0, /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
+                return !isFullFor(*group, place.UserId) && move(place, group, /*team=*/nullptr);
             };
             hasChanged |= std::ranges::any_of(groups, moveTo)
                 || moveTo(GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
@@ -74,8 +76,9 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
                 return found != former.end() && found->second >= std::ssize(group.GetPlayers());
             });
         };
-        auto const hasScores = [&](PlayerPtr const& player) {
-            return !game.GetHoleScoresByUserId(round->Id(), player->UserId).empty();
+        auto const hasOwnScores = [&](int64_t id) { return !game.GetHoleScoresByUserId(round->Id(), id).empty(); };
+        auto const hasScores = [&](PlayerPtr const& player) { // With one ball, the team has them.
+            return hasOwnScores(player->UserId) || hasOwnScores(player->Team.Id);
         };
         auto players = game.GetPlayers();
         std::ranges::reverse(players); // Who came first stays, and rather who has scores.
@@ -93,7 +96,7 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             auto groups = game.GetGroups(round->Id());
             std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
             // Nobody scores in a closed one any more, and what was scored elsewhere mustn't count for another team.
-            bool const bringsScores = isForTeams && hasScores(player);
+            bool const bringsScores = isForTeams && hasOwnScores(player->UserId);
             std::erase_if(groups, [&](auto const& other) {
                 return other != group
                     && (other->Status == RoundGroupStatus::Closed || (bringsScores && !other->GetPlayers().empty()));
@@ -102,6 +105,15 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
                        : PlayerRef(*player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, /*status=*/{},
                              round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender)),
                 groups);
+        }
+        for (auto const& group : game.GetGroups(round->Id())) {
+            // Both have found opponents, and scored. A match has no third side, so the later one goes on by itself.
+            auto teams = game.GetTeamsByGroupId(group->Id());
+            for (; round->MinTeams() > 1 && std::ssize(teams) > round->MaxTeams(); teams.pop_back()) {
+                auto const own = GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true);
+                for (auto const& player : game.GetPlayersByTeamId(teams.back()->Id))
+                    hasChanged |= move(group->GetPlayer(player->UserId), own, teams.back());
+            }
         }
         for (auto const& group : game.GetGroups(round->Id())) {
             auto const haveTwins = [&] {
