@@ -31,6 +31,25 @@ std::map<int64_t, std::set<int64_t>> FindScorers(Database& database, Game const&
     return scorers;
 }
 
+// The round of a restored group may have moved to another time or course.
+void FollowRound(Game const& game, JsonObject const& changed, JsonObject& group)
+{
+    Json const& former = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
+    Json const& round = Find(List(changed, "Rounds"), "Id", Integer(group, "RoundId"));
+    auto const time = FromIso(Text(group, "StartTime"));
+    auto const planned = FromIso(Text(former, "StartTime")), start = FromIso(Text(round, "StartTime"));
+    if (time && planned && start && planned != start)
+        group["StartTime"] = ToIso(*time + *start - *planned);
+    if (Integer(former, "CourseId") == Integer(round, "CourseId"))
+        return;
+    for (Json& place : EditList(group, "Players")) {
+        Json const& player = Find(List(changed, "Players"), "UserId", Integer(place, "UserId"));
+        char const* const gender = Text(player, "Gender") == "female" ? "Women" : "Men";
+        if (Json const& tee = Member(Member(round, "DefaultTeeboxId"), gender); !tee.is_null())
+            place.as_object()["TeeboxId"] = tee;
+    }
+}
+
 // A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
 // Returns those rounds.
 std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
@@ -56,13 +75,7 @@ std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& playe
             *group = former;
         else
             group = &groups.emplace_back(former);
-        auto const startIn = [&](JsonObject const& record) {
-            return FromIso(Text(Find(List(record, "Rounds"), "Id", Integer(former, "RoundId")), "StartTime"));
-        };
-        auto const time = FromIso(Text(former, "StartTime"));
-        if (auto const start = startIn(changed), planned = startIn(game.Record);
-            time && start && planned && start != planned)
-            group->as_object()["StartTime"] = ToIso(*time + *start - *planned); // The round may have moved.
+        FollowRound(game, changed, group->as_object());
         if (played.contains(Integer(former, "Id")))
             continue;
         for (Json& place : EditList(group->as_object(), "Players")) {

@@ -423,8 +423,10 @@ public:
                 note(device, EnterAnything(pick, scores));
             else
                 note(device, Testing::EditEvent(HandOf(device, "Ann"), pick));
-            if (version != getVersion())
-                scores.clear(); // The organiser may have agreed to lose them.
+            for (auto& [entry, values] : scores) {
+                if (version != getVersion())
+                    values.insert(0); // The organiser may have agreed to lose it.
+            }
             expected.merge(Without(FindFaults(*GameManager::Current()), before));
             expected.erase("A round has other formats than its tournament"); // Until the server has passed them on.
             device.Settle();
@@ -467,7 +469,7 @@ public:
                 return score->RoundId == roundId && score->UserId == competitorId && score->HoleNumber == hole
                     && values.contains(score->Strokes);
             };
-            if (kept->GetRoundById(roundId) && !kept->GetRoundById(roundId)->IsDeleted()
+            if (!values.contains(0) && kept->GetRoundById(roundId) && !kept->GetRoundById(roundId)->IsDeleted()
                 && std::ranges::none_of(kept->PlayedHoles, isThere))
                 faults.insert(fmt::format("The score of {} is lost", NameOf(*kept, _names, competitorId)));
         }
