@@ -301,6 +301,55 @@ TEST_CASE("Whom an organiser puts into a team that another device has removed is
         CHECK(IsDeleted(List(group, "Players").at(0)));
 }
 
+TEST_CASE("Who is put into a group stays there, although another device has put the same golfer there and out again")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5}],"Teams":[],"Groups":[{"Id":-3,"RoundId":-2,"Players":[]}]})")
+                          .Data;
+    auto const place = [&](TestClient const& device, bool isDeleted) {
+        Json changed = made;
+        changed.at("Groups").at(0).at("Players") = JsonArray{
+            JsonObject{{"UserId", Member(made.at("Players").at(0), "UserId")}, {"Order", 1}, {"IsDeleted", isDeleted}}};
+        return device.Send("PATCH", GamePath(made), boost::json::serialize(changed)).Data;
+    };
+    TestClient const other = AnotherPhoneOf(client);
+    place(other, false);
+    place(other, true);
+    CHECK(!IsDeleted(List(List(place(AnotherPhoneOf(client), false), "Groups").at(0), "Players").at(0)));
+}
+
+TEST_CASE("Two phones that choose a format and remove a player leave nobody in a group who isn't in the game")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const made = ann.Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"Rounds":[{"Id":-2,"PrimaryGame":2}],
+        "Players":[{"UserId":-5},{"UserId":-6},{"UserId":-7}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[
+            {"UserId":-5,"Order":1},{"UserId":-6,"Order":2}]},{"Id":-4,"RoundId":-2,"Players":[{"UserId":-7,"Order":1}]}]})")
+                          .Data;
+    auto const move = [](Json& game, size_t player, size_t from, size_t to) {
+        Json& group = game.at("Groups").at(from);
+        Json place = group.at("Players").at(player);
+        group.at("Players").at(player).as_object()["IsDeleted"] = true;
+        game.at("Groups").at(to).at("Players").as_array().push_back(std::move(place));
+    };
+    Json removed = made;
+    removed.at("Players").at(0).as_object()["IsDeleted"] = true;
+    removed.at("Groups").at(0).at("Players").at(0).as_object()["IsDeleted"] = true;
+    move(removed, 1, 0, 1);
+    ann.Send("PATCH", GamePath(made), boost::json::serialize(removed));
+    Json moved = made;
+    move(moved, 1, 0, 1);
+    moved.at("Rounds").at(0).as_object()["PrimaryGame"] = 3;
+    Json const game =
+        bo.Send("PATCH", GamePath(made) + "?joinCode=" + Text(made, "GameCode"), boost::json::serialize(moved)).Data;
+    int64_t const gone = Integer(made.at("Players").at(0), "UserId");
+    REQUIRE(Find(List(game, "Players"), "UserId", gone).is_null());
+    for (Json const& group : List(game, "Groups"))
+        CHECK(Find(List(group, "Players"), "UserId", gone).is_null());
+}
+
 TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")
 {
     TestClient const ann = NewGolfer();

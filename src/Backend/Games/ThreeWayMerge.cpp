@@ -63,9 +63,12 @@ Json MergeChanges(Json const& base, Json const& theirs, Json const& current)
         for (Json const& item : theirs.as_array()) {
             Json const& former = formerItems.Find(KeyOf(item));
             Json const& other = otherItems.Find(KeyOf(item));
-            // What the other client has removed stays away.
-            if (former.is_null() || !other.is_null())
-                merged.push_back(other.is_null() ? item : MergeChanges(former, item, other));
+            bool const isNew = former.is_null();
+            // Both may have added it, and the other client may have removed it again.
+            if (isNew && (other.is_null() || Flag(other, "IsDeleted")))
+                merged.push_back(item);
+            else if (!other.is_null()) // What the other client has removed stays away.
+                merged.push_back(MergeChanges(former, item, other));
         }
         for (Json const& item : current.as_array()) {
             bool const isNew = formerItems.Find(KeyOf(item)).is_null();
