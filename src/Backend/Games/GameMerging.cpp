@@ -560,7 +560,8 @@ void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject con
     if (!merged.contains("Rounds") || !merged.contains("Groups"))
         return;
     auto const timeOf = [](JsonObject const& game, char const* list, int64_t id) {
-        return FromIso(Text(Find(List(game, list), "Id", id), "StartTime"));
+        Json const* const item = FindItem(List(game, list), "Id", id); // The other phone may have kept it.
+        return item ? FromIso(Text(*item, "StartTime")) : std::nullopt;
     };
     std::map<int64_t, int64_t> lastTimes; // By round.
     for (Json& group : EditList(merged, "Groups")) {
