@@ -57,6 +57,15 @@ TEST_CASE("The age follows the birthday")
     }
 }
 
+TEST_CASE("A birthday is the same day in every time zone")
+{
+    for (int const hours : {-8, 0, 11}) {
+        UserObject user;
+        user.SetBirthday(DateTime(1970, 3, 1, 0, 0, 0, TimeSpan::FromHours(hours)));
+        CHECK(user.Birthday() == DateTime(1970, 3, 1));
+    }
+}
+
 TEST_CASE("A search puts favourites first and, with a query, what resembles it")
 {
     auto const make = [](char const* name, bool isFavorite, bool isFriend) {

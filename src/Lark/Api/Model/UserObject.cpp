@@ -50,6 +50,8 @@ void UserObject::SetLastName(std::string lastName)
 void UserObject::SetBirthday(std::optional<DateTime> birthday)
 {
     _birthday = birthday;
+    if (_birthday)
+        _birthday = _birthday->Date().WithOffset({}); // The same day in every time zone.
     _age = GetAge(birthday);
 }
 

@@ -60,7 +60,7 @@ private:
         auto const user = CurrentUser().User();
         if (!user)
             return;
-        user->SetBirthday(DateTime(value.Year(), value.Month(), value.Day())); // The same day in every time zone.
+        user->SetBirthday(value);
         CurrentUser().MarkAsDirty();
         OnUserRefresh();
     }
