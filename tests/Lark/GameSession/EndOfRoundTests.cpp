@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("Some holes have no score yet"));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match")
+TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match, and a wrong answer be put right")
 {
     Start(MatchPlayIndividual, 2);
     Enter(0, 1, 3, 3);
@@ -136,9 +136,17 @@ TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match")
     Tap("One side gives up");
     Tap("Guest 1");
     CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
-    auto const match = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0);
-    CHECK(match->WinScore == "conc.");
-    CHECK(match->Winner == Game::MatchPlayWinner::Right);
+    auto const match = [] { return Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0); };
+    CHECK(match()->WinScore == "conc.");
+    CHECK(match()->Winner == Game::MatchPlayWinner::Right);
+
+    PressBack();
+    Settle();
+    GamePopups::TryEndGame();
+    Tap("One side gives up");
+    Tap("Nora Lindqvist");
+    CHECK(WaitUntil([&] { return match()->Winner == Game::MatchPlayWinner::Left; }));
+    CHECK(match()->WinScore == "conc.");
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A withdrawn player doesn't keep the group from finishing")

@@ -3,6 +3,7 @@
 #include "Backend/Database.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -339,6 +340,23 @@ TEST_CASE_FIXTURE(
     EnterHole({"4", "6"});
     CHECK(Sees("The match is decided"));
     CHECK(Standings() == Strings{"Maja Falk: 4&3"});
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once its players go on")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    EnterHole({"4", "6"});
+    GameSession::GamePopups::TryEndGame();
+    Tap("One side gives up");
+    Tap("Owen Falk");
+    Settle();
+    PressBack();
+    Settle();
+    CHECK(Standings() == Strings{"Owen Falk: conc."});
+
+    EnterHole({"4", "6"});
+    Settle();
+    CHECK(Standings() == Strings{"Maja Falk: 2 up"});
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen again")

@@ -56,12 +56,23 @@ Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
     return matches;
 }
 
-// Those of the current group that nobody has won yet.
+// Whether the scorer has named the winner before the holes did.
+bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
+{
+    auto const isNamed = [&](int64_t id) {
+        auto const result = HoleResultExtensions::FindResult(
+            game.PlayedHoles, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole);
+        return result && result->Strokes > 0;
+    };
+    return match.WinScore == "conc." && (isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId));
+}
+
+// Those of the current group that nobody has won on the holes yet.
 Matches GetOpenMatches(GameEvent const& game)
 {
     auto const group = GameManager::CurrentGroup();
     auto matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
-    std::erase_if(matches, [](auto const& match) { return match->IsEnded; });
+    std::erase_if(matches, [&](auto const& match) { return match->IsEnded && !IsGivenUp(game, *match); });
     return matches;
 }
 
@@ -236,6 +247,15 @@ Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
         AddMatchplayResult(game, *match, *winner);
     }
     co_return true;
+}
+
+void MatchPlayResolver::TakeBackWinners(GameEventPtr const& game, int hole)
+{
+    for (auto const& match : GetOpenMatches(*game)) {
+        auto const played = match->GetHole(hole);
+        if (match->IsEnded && played && !played->Standing.empty())
+            AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
+    }
 }
 
 Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr game, MatchplayDataPtr match)

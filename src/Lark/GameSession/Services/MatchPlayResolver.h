@@ -35,8 +35,9 @@ public:
     void SetUnresolved(bool retainResolvedIndividualMatches);
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
-    // dismissed.
+    // dismissed. The answer can be given again, and the second takes it back where a match goes on with the hole.
     Task<bool> AskForWinners(Game::GameEventPtr game);
+    void TakeBackWinners(Game::GameEventPtr const& game, int hole);
 
     // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);

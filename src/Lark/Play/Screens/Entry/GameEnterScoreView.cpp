@@ -347,6 +347,8 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
             co_return _holeScoresController->SetToHole(
                 GameScoringUtils::GetFirstHoleWithoutScore(GameManager::Current(), round, GameManager::CurrentGroup()));
         }
+        if (hasPlayedHole)
+            Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), _enteredHole);
         _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
         if (ResolveMatches(_enteredHole))
             co_return; // The notice follows the answer.
