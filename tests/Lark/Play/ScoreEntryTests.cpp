@@ -251,6 +251,15 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
         Settle();
         CHECK(OpenRoute().starts_with("/scorecard/" + std::to_string(Me) + "/"));
     }
+    SUBCASE("Ending after a partner has chosen eighteen holes")
+    {
+        Current->Rounds.front()->SetHolesType(Game::HolesType::Full18);
+        Settle();
+        Tap("End round");
+        Settle();
+        CHECK(OpenRoute().starts_with("/enterscore/"));
+        CHECK(Hole() == 10);
+    }
     SUBCASE("Going on")
     {
         Tap("Back");

@@ -403,7 +403,8 @@ Task<> GameEnterScoreView::ConfirmEnding()
         co_return;
     bool const isConfirmed = co_await Shell::PopupManager::Confirm(
         Get("EndGamePopup_Title"), Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
-    if (!isConfirmed || !_isShown)
+    // Meanwhile a partner may have chosen more holes, or a correction has opened the match again.
+    if (!isConfirmed || !_isShown || !HasGroupFinished())
         co_return;
 
     auto& whs = Services::Need<WHSService>();
