@@ -5,6 +5,8 @@
 #include <ctime>
 #include <filesystem>
 
+#include "Core/Timezone.h"
+
 namespace Lark::Device {
 
 namespace {
@@ -17,14 +19,8 @@ public:
         return DateTime::FromUnixMilliseconds(std::chrono::floor<std::chrono::milliseconds>(now).count());
     }
 
-    DateTime LocalNow() const override
-    {
-        auto const now = UtcNow();
-        std::time_t const seconds = now.UnixMilliseconds() / 1000;
-        std::tm local{};
-        localtime_r(&seconds, &local);
-        return now.ToOffset(TimeSpan::FromSeconds(double(local.tm_gmtoff)));
-    }
+    // The C library would keep the zone that the device was in when Lark started.
+    DateTime LocalNow() const override { return TimezoneUtils::ToZone(UtcNow(), {.Name = TimeZone()}); }
 
     double Uptime() const override
     {
