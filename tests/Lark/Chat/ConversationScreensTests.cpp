@@ -29,8 +29,8 @@ struct ScreensTest : ChatTest {
         Settle();
     }
 
-    // Ends in the new group, with Maja and Jonas.
-    std::string MakeGroup(std::string const& name)
+    // A new group with Maja and Jonas. Only its creation is left to do.
+    void PrepareGroup(std::string const& name)
     {
         Open("/conversations");
         Tap("New chat");
@@ -45,6 +45,12 @@ struct ScreensTest : ChatTest {
         Tap("Jonas Ekberg");
         Tap("Next");
         TypeInto("GroupName", name);
+    }
+
+    // Ends in the new group.
+    std::string MakeGroup(std::string const& name)
+    {
+        PrepareGroup(name);
         Tap("Create group");
         REQUIRE(Sees("Only the members of this group"));
         return IdOf(name);
@@ -63,6 +69,30 @@ TEST_CASE_FIXTURE(ScreensTest, "The list has the latest conversation first, and 
     Wait(3); // The banner goes.
     CHECK(PlaceOf("Amina Yusuf").Y > PlaceOf("Saturday four-ball").Y);
     CHECK(!Shows("Jonas Ekberg"));
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "A new group that comes late opens for who has gone back, and leaves alone who has left the chats")
+{
+    PrepareGroup("Sunday");
+    Server.Hold("POST conversations");
+    Tap("Create group");
+    Wait(1);
+    PressBack();
+    SUBCASE("Gone back")
+    {
+        Server.Release("POST conversations");
+        CHECK(Sees("Only the members of this group"));
+    }
+    SUBCASE("Left the chats")
+    {
+        Open("/courses");
+        Wait(1);
+        Server.Release("POST conversations");
+        Settle();
+        CHECK(OpenRoute() == "/courses");
+        CHECK(!IdOf("Sunday").empty());
+    }
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "A message is answered, copied, edited and deleted")

@@ -1,4 +1,5 @@
 // On a slow network golfers go on before the answer comes. It may then change nothing of where they are.
+#include "Backend/Database.h"
 #include "Device/Location.h"
 #include "Lark/Api/Session.h"
 #include "Lark/AppTest.h"
@@ -110,4 +111,24 @@ TEST_CASE_FIXTURE(
     open("/coursesetup/wizard");
     Tap("Open");
     CHECK(WaitUntil([&] { return OpenRoute() == route; }));
+}
+
+TEST_CASE_FIXTURE(LateAnswerTest, "A new event that is given up before the server has answered doesn't stay")
+{
+    SignIn();
+    Open("/rvb/create");
+    TapNode("Name/Place/Field");
+    Type("Autumn Cup");
+    Server.Hold("PATCH game/*");
+    TapNode("NextButton");
+    CHECK(WaitUntil([&] { return Server.Count("PATCH game/*") == 1; }));
+    auto const count = [&] {
+        return Server.Db().SelectInt("SELECT count(*) FROM Games WHERE Record LIKE '%Autumn Cup%'");
+    };
+    CHECK(count() == 1);
+    PressBack();
+    Server.Release("PATCH game/*");
+    Settle();
+    CHECK(count() == 0);
+    CHECK(OpenRoute() == "/landingpage");
 }

@@ -54,7 +54,8 @@ private:
             co_return;
         }
         auto const error = co_await _creating.Only(_icon->UploadIcon(created.Value()->Id));
-        Manager().OpenConversation(created.Value(), /*clearRouteHistory=*/true);
+        if (Manager().IsActiveConversation(created.Value()->Id)) // Else the golfer has left the chats meanwhile.
+            Manager().OpenConversation(created.Value(), /*clearRouteHistory=*/true);
         if (error)
             ShowChatError(error, "ConversationsNewGroupSettings::OnClick_CreateConversation:61");
     }

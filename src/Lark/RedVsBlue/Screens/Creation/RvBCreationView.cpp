@@ -66,7 +66,10 @@ private:
 
     void OnClick_Back()
     {
-        if (auto const event = CurrentSuperGame(); event->Id() > 0 && !event->IsConfigured()) {
+        auto const current = CurrentSuperGame();
+        // The server may have the draft too, although its answer hasn't come.
+        auto const event = current->Id() == 0 && _draft ? _draft : current;
+        if (event->Id() != 0 && !event->IsConfigured()) {
             auto& rounds = Services::Need<Results::UserRoundsService>();
             TaskUtils::Forget(rounds.DeleteGame(event->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0));
         }
