@@ -97,6 +97,22 @@ TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes o
     CHECK(Sees("The match is decided"));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened again can be decided again")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 10, 3);
+    Enter(1, 1, 10, 4);
+    Resolve(10);
+    Answer("Keep scoring");
+    Enter(1, 5, 6, 2);
+    Resolve(10);
+    CHECK(!Games.MatchPlay.IsRoundResolved(Round()->Id()));
+    Enter(0, 11, 12, 3);
+    Enter(1, 11, 12, 4);
+    Resolve(12);
+    CHECK(Sees("The match is decided"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, although no question was asked before")
 {
     Start(MatchPlayIndividual, 4);

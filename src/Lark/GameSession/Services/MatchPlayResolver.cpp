@@ -137,13 +137,15 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
         SetUnresolved(/*retainResolvedIndividualMatches=*/false);
     _currentGroupId = group->Id();
     _currentHoles = round->HolesType();
-    if (game->IsCompleted || _isResolving || IsRoundResolved(round->Id()))
+    if (game->IsCompleted || _isResolving)
         return callback(true);
 
     auto const all = GetAllMatches();
-    if (std::ranges::none_of(all, &MatchplayData::IsEnded))
-        return callback(true);
     auto matches = OfGroup(all, *game, *group);
+    if (!std::ranges::all_of(matches, &MatchplayData::IsEnded) && IsRoundResolved(round->Id()))
+        SetUnresolved(/*retainResolvedIndividualMatches=*/false); // A partner has corrected a score.
+    if (IsRoundResolved(round->Id()) || std::ranges::none_of(all, &MatchplayData::IsEnded))
+        return callback(true);
     if (matches.empty())
         return;
 
