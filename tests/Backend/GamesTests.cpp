@@ -523,23 +523,33 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
         edit(changed);
         return AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(changed)).Data;
     };
-    auto const choose = [&](int format) {
-        return send([&](Json& game) {
-            JsonObject& formats = game.at("RoundTemplate").as_object();
-            formats["Version"] = 2;
-            formats["PrimaryGame"] = format;
-            formats["PrimaryConfig"] = JsonObject{{"Id", format}};
-        });
+    auto const choose = [](Json& game, int format, int allowance) {
+        JsonObject& formats = game.at("RoundTemplate").as_object();
+        formats["Version"] = Integer(formats, "Version") + 1;
+        formats["PrimaryGame"] = format;
+        formats["PrimaryConfig"] = JsonObject{{"Id", format}, {"HandicapPercentage", allowance}};
     };
-    choose(4);
-    choose(3);
-    Json const game = send([](Json& game) {
-        JsonObject const round{{"Id", -3}, {"PrimaryGame", 2}, {"PrimaryConfig", JsonObject{{"Id", 2}}}};
+    auto const addRound = [](Json& game) { // With the formats of its day.
+        JsonObject round = game.at("RoundTemplate").as_object();
+        round["Id"] = -3;
         game.at("Rounds").as_array().push_back(round);
+    };
+    auto const check = [](Json const& game, size_t count, int format, int allowance) {
+        REQUIRE(List(game, "Rounds").size() == count);
+        for (Json const& round : List(game, "Rounds")) {
+            CHECK(Integer(Member(round, "PrimaryConfig"), "Id") == format);
+            CHECK(Integer(Member(round, "PrimaryConfig"), "HandicapPercentage") == allowance);
+        }
+    };
+    send([&](Json& game) { choose(game, 2, 50); });
+    check(send(addRound), 2, 2, 50);
+    send([&](Json& game) { choose(game, 4, 100); });
+    Json const game = send([&](Json& game) {
+        choose(game, 4, 100);
+        addRound(game);
+        choose(game, 3, 80);
     });
-    REQUIRE(List(game, "Rounds").size() == 2);
-    for (Json const& round : List(game, "Rounds"))
-        CHECK(Integer(Member(round, "PrimaryConfig"), "Id") == 3);
+    check(game, 3, 3, 80);
 }
 
 TEST_CASE("Of two golfers whom an organiser adds to the last place of a team on two devices, the later one stays there")

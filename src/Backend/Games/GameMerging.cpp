@@ -153,33 +153,22 @@ bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
 }
 
 // Two devices may have chosen the formats of a tournament. The sender's stand whole, and count as new, so that all rounds
-// get them. So does a round that has been added with the former ones.
+// get them.
 void KeepFormatsOfTournament(
     JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     Json const& own = Member(sent, "RoundTemplate");
     Json const& other = Member(current, "RoundTemplate");
-    if (!own.is_object() || !other.is_object() || !merged.contains("Rounds"))
+    if (!own.is_object() || !other.is_object())
         return;
     JsonObject& formats = merged["RoundTemplate"].as_object();
     int64_t const choices = Integer(own, "Version") - Integer(Member(base, "RoundTemplate"), "Version");
     formats["Version"] = Integer(other, "Version") + std::max<int64_t>(choices, 0);
-    auto const idOf = [](Json const& format) {
-        return format.is_object() ? Integer(format, "Id") : format.is_int64() ? format.as_int64() : 0;
-    };
-    bool const haveBothChosen = HasOtherFormats(base, sent) && HasOtherFormats(base, current);
+    if (!HasOtherFormats(base, sent) || !HasOtherFormats(base, current))
+        return;
     for (char const* name : Formats) {
-        if (Member(own, name).is_null())
-            continue;
-        if (haveBothChosen)
+        if (!Member(own, name).is_null())
             formats[name] = Member(own, name);
-        for (Json& round : EditList(merged, "Rounds")) {
-            bool const isNew = Find(List(current, "Rounds"), "Id", Integer(round, "Id")).is_null();
-            Json const& former = Member(Member(base, "RoundTemplate"), name);
-            int64_t const id = idOf(Member(round, name));
-            if (isNew && id != idOf(formats[name]) && (id == idOf(former) || id == idOf(Member(own, name))))
-                round.as_object()[name] = formats[name];
-        }
     }
 }
 

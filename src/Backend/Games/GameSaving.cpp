@@ -209,18 +209,19 @@ void KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& curre
     }
 }
 
-// A tournament's rounds are played in the formats of its template. A round that is new has just got them. Returns those
-// that have changed.
+// A tournament's rounds are played in the formats of its template, also those that have been added before the last choice.
+// Returns those that have changed.
 std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& current)
 {
     Json const formats = Member(merged, "RoundTemplate");
-    if (Integer(formats, "Version") <= Integer(Member(current, "RoundTemplate"), "Version")
-        || !merged.contains("Rounds"))
+    if (!formats.is_object() || !merged.contains("Rounds"))
         return {};
+    bool const areNew = Integer(formats, "Version") > Integer(Member(current, "RoundTemplate"), "Version");
     std::set<int64_t> changed;
     for (Json& round : EditList(merged, "Rounds")) {
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
-        if (former.is_null() || IsRoundCompleted(game, former))
+        bool const isNew = former.is_null();
+        if (IsRoundCompleted(game, isNew ? round : former) || (!isNew && !areNew))
             continue;
         for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
             if (Json const& value = Member(formats, name); !value.is_null())

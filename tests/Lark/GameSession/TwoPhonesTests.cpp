@@ -852,7 +852,7 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
     }
 }
 
-// A single seed, LARK_EDITS=17, prints its steps; LARK_EDITS=1-1000 tries many.
+// A single seed, LARK_EDITS=17, prints its steps; LARK_EDITS=1-1000 tries many, and LARK_EDITS=3-1000/6 those of one kind.
 TEST_CASE("Whatever an organiser's three devices change before they meet, the event is whole")
 {
     constexpr TwoPhones::Kind Kinds[] = {
@@ -863,14 +863,15 @@ TEST_CASE("Whatever an organiser's three devices change before they meet, the ev
         {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
         {"Red vs Blue under way", GameFormat::MatchPlayIndividual, true, In::Match},
     };
-    int from = 1, to = 40;
+    int from = 1, to = 40, step = 1;
     bool isVerbose = false;
-    if (char const* const seeds = std::getenv("LARK_EDITS"); seeds && std::sscanf(seeds, "%d-%d", &from, &to) == 1) {
+    if (char const* const seeds = std::getenv("LARK_EDITS");
+        seeds && std::sscanf(seeds, "%d-%d/%d", &from, &to, &step) == 1) {
         to = from;
         isVerbose = true;
     }
     TwoPhones phones;
-    for (int seed = from; seed <= to; ++seed) {
+    for (int seed = from; seed <= to; seed += step) {
         auto const& kind = Kinds[size_t(seed) % std::size(Kinds)];
         auto const faults = phones.PlayOften(kind, seed, isVerbose);
         CHECK_MESSAGE(
