@@ -552,6 +552,32 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
     check(game, 3, 3, 80);
 }
 
+TEST_CASE("Who gets a partner finds a place beside them, even if another group has begun unnoticed and stays as it was")
+{
+    TestClient const client = NewGolfer();
+    Json game = client
+                    .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user",
+        "RoundTemplate":{"Id":-4,"Version":1,"PrimaryGame":4,"PrimaryConfig":{"Id":4}},
+        "Rounds":[{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T10:00:00+00:00"}],"Teams":[{"Id":-3},{"Id":-5}],
+        "Players":[{"UserId":-11,"Team":{"Id":-3,"Order":1}},{"UserId":-12,"Team":{"Id":-3,"Order":2}},
+            {"UserId":-13,"Team":{"Id":-5,"Order":1}},{"UserId":-14,"Team":{"Id":0,"Order":0}}],
+        "Groups":[{"Id":-6,"RoundId":-2,"Players":[{"UserId":-11,"Order":1},{"UserId":-12,"Order":2}]},
+            {"Id":-7,"RoundId":-2,"Players":[{"UserId":-13,"Order":1}]}],
+        "PlayedHoles":[{"RoundId":-2,"HoleNumber":1,"UserId":-11,"Strokes":5}]})")
+                    .Data;
+    JsonArray& players = game.at("Players").as_array();
+    JsonArray& groups = game.at("Groups").as_array();
+    Json const newcomer = players.at(3).at("UserId");
+    players.at(3).as_object()["Team"] = JsonObject{{"Id", players.at(2).at("Team").at("Id")}, {"Order", 2}};
+    groups.at(0).at("Players").at(1).as_object()["IsDeleted"] = true;
+    groups.at(1).at("Players").as_array().push_back(JsonObject{{"UserId", newcomer}, {"Order", 2}});
+    game = client.Send("PATCH", GamePath(game), boost::json::serialize(game)).Data;
+    CHECK(!IsDeleted(game.at("Groups").at(0).at("Players").at(1)));
+    Json const& place = Find(List(game.at("Groups").at(1), "Players"), "UserId", newcomer.as_int64());
+    CHECK(!place.is_null());
+    CHECK(!IsDeleted(place));
+}
+
 TEST_CASE("Of two golfers whom an organiser adds to the last place of a team on two devices, the later one stays there")
 {
     TestClient const client = NewGolfer();

@@ -415,7 +415,7 @@ void Fill(JsonObject& group, JsonObject const& merged, std::vector<int64_t> cons
 
 // One device may have changed a team while the other put it into a group. Each team plays whole and in one group of a
 // round, if there is room for it, and is in the pool otherwise.
-void SeatTeams(JsonObject const& sent, JsonObject& merged, std::set<int64_t> const& played, int64_t teamSize)
+void SeatTeams(JsonObject const& sent, JsonObject& merged, std::set<int64_t> const& fixed, int64_t teamSize)
 {
     auto const teamAt = [&](Json const& place) {
         Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
@@ -429,7 +429,7 @@ void SeatTeams(JsonObject const& sent, JsonObject& merged, std::set<int64_t> con
             int64_t const roundId = Integer(group, "RoundId"), userId = Integer(place, "UserId");
             if (IsDeleted(group) || teamAt(place) == 0)
                 continue;
-            if (played.contains(Integer(group, "Id"))) {
+            if (fixed.contains(Integer(group, "Id"))) {
                 hasPlayed.emplace(roundId, userId);
                 continue;
             }
@@ -440,7 +440,7 @@ void SeatTeams(JsonObject const& sent, JsonObject& merged, std::set<int64_t> con
         }
     }
     for (Json& group : EditList(merged, "Groups")) {
-        if (IsDeleted(group) || played.contains(Integer(group, "Id")))
+        if (IsDeleted(group) || fixed.contains(Integer(group, "Id")))
             continue;
         int64_t const roundId = Integer(group, "RoundId");
         std::vector<std::pair<int64_t, int64_t>> teams; // With the slots of their players.
@@ -745,6 +745,24 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
 
 }
 
+void SettlePlayers(
+    Database& database, Game const& game, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    if (Text(game.Record, "TournamentType") != "user" || !merged.contains("Groups") || !merged.contains("Teams"))
+        return;
+    int64_t const teamSize = TeamSizeIn(merged);
+    if (teamSize < 2)
+        return EnsureTeams(database, game, merged);
+    std::set<int64_t> fixed = FindPlayedGroups(database, game);
+    for (Json const& group : List(merged, "Groups")) {
+        auto const hasFormerTeam = [](Json const& place) { return !IsDeleted(place) && Integer(place, "TeamId") != 0; };
+        if (std::ranges::any_of(List(group, "Players"), hasFormerTeam))
+            fixed.insert(Integer(group, "Id"));
+    }
+    LimitTeams(sent, current, merged, teamSize);
+    SeatTeams(sent, merged, fixed, teamSize);
+}
+
 JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current)
 {
@@ -758,14 +776,8 @@ JsonObject MergeGame(
         SettleTeams(sent, current, merged);
         SettleGroups(sent, merged);
     }
-    if (isTournament && base != current && merged.contains("Groups") && merged.contains("Teams")) {
-        if (int64_t const teamSize = TeamSizeIn(merged); teamSize > 1) {
-            LimitTeams(sent, current, merged, teamSize);
-            SeatTeams(sent, merged, FindPlayedGroups(database, game), teamSize);
-        } else {
-            EnsureTeams(database, game, merged);
-        }
-    }
+    if (isTournament && base != current)
+        SettlePlayers(database, game, sent, current, merged);
     KeepCorrectionsOfMoved(base, sent, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepTees(base, current, merged);

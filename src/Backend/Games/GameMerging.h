@@ -10,4 +10,9 @@ namespace Lark::Backend {
 JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current);
 
+// Gives everybody who plays in a tournament a team, and each team its places in one group of a round. Groups that have begun,
+// or play for former teams, stay as they are.
+void SettlePlayers(
+    Database& database, Game const& game, JsonObject const& sent, JsonObject const& current, JsonObject& merged);
+
 }

@@ -201,10 +201,10 @@ bool HasScored(Database& database, Game const& game, int64_t userId)
     });
 }
 
-void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats)
+bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats)
 {
     if (!IsOfEvent(game))
-        return;
+        return false;
     std::set<int64_t> played = FindPlayedGroups(database, game);
     std::erase_if(played, [&](int64_t id) {
         int64_t const roundId = Integer(*FindItem(List(game.Record, "Groups"), "Id", id), "RoundId");
@@ -213,7 +213,7 @@ void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
         return (round && IsDeleted(*round)) || (group && IsDeleted(*group) && newFormats.contains(roundId));
     });
     if (played.empty())
-        return;
+        return false;
     auto const restored = RestoreGroups(game, played, changed);
     for (Json const& former : List(game.Record, "Players")) {
         if (!IsDeleted(former))
@@ -227,6 +227,7 @@ void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
         KeepTeams(game, played, changed);
     }
     RestoreTeams(game, played, changed);
+    return !restored.empty();
 }
 
 }

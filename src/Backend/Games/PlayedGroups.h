@@ -23,8 +23,8 @@ bool HasScored(Database& database, Game const& game, int64_t userId);
 // Puts back what `changed`, the game's next record, takes from played groups. Who is removed from the event stays in
 // those groups with the mark "HasLeft", and a place names its "TeamId" once the player has another team.
 // The groups of a removed round are gone, and so are those removed because their round gets a new format, as
-// `newFormats` tells.
-void KeepPlayedGroups(
+// `newFormats` tells. Returns whether all groups of a round have been put back.
+bool KeepPlayedGroups(
     Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats = {});
 
 }
