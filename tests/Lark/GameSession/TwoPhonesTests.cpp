@@ -108,7 +108,7 @@ Lines Tell(GameEvent const& game, Names const& names)
                 lines.insert(fmt::format("{} plays for {}", name, team->Name()));
             lines.insert(fmt::format("{} is in group {}", name, NameOf(game, names, group->Id())));
             for (auto const& other : places) {
-                if (isTeamGame && other.UserId != place.UserId && team == game.GetTeamByUserId(other.UserId))
+                if (isTeamGame && team && other.UserId != place.UserId && team == game.GetTeamByUserId(other.UserId))
                     lines.insert(
                         fmt::format("{} is with {}/{}", name, NameOf(game, names, other.UserId), nameOf(*round)));
             }
