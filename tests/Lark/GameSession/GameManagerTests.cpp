@@ -309,7 +309,7 @@ TEST_CASE_FIXTURE(InGameTest, "Opening a game leads to the screen for the user's
     SUBCASE("a spectator") { opens("/leaderboards/" + round, /*spectate=*/true); }
     SUBCASE("a creator without players")
     {
-        Game->DeleteGroup(Game->Groups.front(), /*keepPlayersInTeam=*/false);
+        Game->DeleteGroupAndPlayers(Game->Groups.front(), /*retainEmptyGroup=*/false);
         opens("/groupmanagement/wizard");
     }
     SUBCASE("the creator of a tournament")

@@ -487,7 +487,7 @@ Edit const Edits[] = {
 
 std::span<Edit const> AllEdits() { return Edits; }
 
-// ---- Any edit of an event
+// ---- Any edit
 
 namespace {
 
@@ -726,9 +726,73 @@ std::string EditMatches(Hand const& my, Pick const& pick)
     return EditGroups(my, pick);
 }
 
+int PickGroupSize(EventRound const& round, Pick const& pick)
+{
+    using namespace GameFormatSettings;
+    auto const formats = {round.PrimaryGame(), round.SecondaryGame()};
+    if (IsPairFormat(formats))
+        return pick(2) ? MIN_GROUP_SIZE_PAIR_FORMAT : MAX_GROUP_SIZE_PAIR_FORMAT;
+    int const least =
+        IsTeamGame(formats) ? std::max(MIN_GROUP_SIZE_TEAM_FORMAT, round.MinPlayersInTeam()) : MIN_GROUP_SIZE;
+    return least + int(pick(size_t(MAX_GROUP_SIZE - least + 1)));
 }
 
-std::string EditEvent(Hand const& hand, Pick const& pick)
+std::string EditRound(Hand const& my, Pick const& pick)
+{
+    auto const roll = pick(40);
+    auto const groups = my.Game.GetGroups(my.Round->Id());
+    if (groups.empty() || roll < 3) {
+        GroupUtils::AddGroupToRound(my.Game, my.Round, /*ignoreEvent=*/false);
+        return "adds a group";
+    }
+    auto const group = PickFrom(groups, pick);
+    if (roll == 3) {
+        my.Game.DeleteGroupAndPlayers(group, /*retainEmptyGroup=*/groups.size() < 2);
+        return "removes " + group->Name();
+    }
+    if (roll == 4) {
+        group->Status = RoundGroupStatus::Closed;
+        my.Send();
+        return "ends " + group->Name();
+    }
+    if (roll == 5) {
+        my.Round->SetGroupSize(PickGroupSize(*my.Round, pick));
+        return fmt::format("plays in groups of {}", my.Round->GroupSize());
+    }
+    if (roll == 6) {
+        int64_t const id = PickFrom(Setup::FormatChoice::GetOffered(my.Current, my.Round, /*isPrimary=*/true), pick);
+        my.Choose(true, id);
+        return fmt::format("plays format {}", id);
+    }
+    if (roll < 18) {
+        auto const absent = std::ranges::find_if(my.Friends, [&](int64_t id) { return !my.Game.HasPlayer(id); });
+        auto const player =
+            absent == my.Friends.end() || pick(3) == 0 ? my.MakeGuest() : GameFixture::MakePlayer(*absent);
+        bool const isAdded = Setup::GroupLayout::AddPlayer(my.Game, my.Round, group, player);
+        return isAdded ? fmt::format("adds {} to {}", player->LastName, group->Name()) : "";
+    }
+    auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
+    if (roll < 21) {
+        my.Game.DeletePlayer(player->UserId);
+        return "removes " + player->LastName;
+    }
+    std::vector<GroupPlacementData> targets;
+    for (auto const& section : GetSections(my.Game, *my.Round, *group)) {
+        for (auto const& slot : section.Slots)
+            targets.push_back({.UserId = slot.Player.UserId,
+                .GroupId = group->Id(),
+                .TeamId = section.Team ? section.Team->Id : 0,
+                .Order = slot.Order});
+    }
+    auto const target = PickFrom(targets, pick);
+    if (target.UserId == player->UserId || !Setup::GroupLayout::MovePlayer(my.Game, my.Round, player->UserId, target))
+        return "";
+    return fmt::format("moves {} to place {} of {}", player->LastName, target.Order, group->Name());
+}
+
+}
+
+std::string EditAnything(Hand const& hand, Pick const& pick)
 {
     std::vector<int64_t> ids;
     for (auto const& player : PlayedGroups::StillIn(hand.Game.GetPlayers()))
@@ -740,6 +804,7 @@ std::string EditEvent(Hand const& hand, Pick const& pick)
         .Courses = hand.Courses,
         .Name = hand.Name,
         .Events = hand.Events,
+        .Friends = hand.Friends,
         .Round = nullptr};
     if (my.Game.Rounds.empty()) {
         my.AddRound(0);
@@ -747,7 +812,9 @@ std::string EditEvent(Hand const& hand, Pick const& pick)
     }
     std::vector<EventRoundPtr> rounds(my.Game.Rounds.begin(), my.Game.Rounds.end());
     my.Round = PickFrom(rounds, pick);
-    return my.Game.Parent.Id != 0 ? EditMatches(my, pick) : EditTournament(my, pick);
+    if (my.Game.Parent.Id != 0)
+        return EditMatches(my, pick);
+    return my.Game.RoundTemplate ? EditTournament(my, pick) : EditRound(my, pick);
 }
 
 }

@@ -35,6 +35,7 @@ struct Hand {
     std::map<int, Courses::CoursePtr> const& Courses; // By the number of holes; 0 is another one of eighteen.
     std::string Name; // Of the golfer.
     GameSession::RvBService& Events;
+    std::vector<int64_t> Friends = {}; // Whom the golfer may add to a round, beginning with themselves.
     Game::GameEvent& Game = *Current;
     Game::EventRoundPtr Round = FindRound(); // The first one without scores, if there is one.
 
@@ -75,8 +76,8 @@ struct Edit {
 
 std::span<Edit const> AllEdits();
 
-// Any edit of an event that its pages offer at this moment, drawn by `pick`, which returns a number below the given one.
-// Returns what was done.
-std::string EditEvent(Hand const& hand, std::function<size_t(size_t)> const& pick);
+// Any edit of an event, or of a friends' round, that its pages offer at this moment. It is drawn by `pick`, which returns a
+// number below the given one. Returns what was done.
+std::string EditAnything(Hand const& hand, std::function<size_t(size_t)> const& pick);
 
 }

@@ -181,6 +181,32 @@ TEST_CASE_FIXTURE(RoundTest, "When two phones find a pair's opponents at once, b
     }
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Whom two phones add to a group at once play together, also if one has removed all others")
+{
+    bool isRemoved = false;
+    SUBCASE("each as the first of a new team") {}
+    SUBCASE("after the removal") { isRemoved = true; }
+    Start(Game::GameFormat::MatchPlayBetterBall, 2);
+    auto const add = [&](Game::GameEvent& game, std::string_view golfer, int order) {
+        auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
+        auto const round = game.Rounds.front();
+        REQUIRE(game.AddPlayer(round, player, game.Groups.front(), player->Hcp, nullptr, order, /*addToNewTeam=*/true,
+            Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+    };
+    auto const seenByOther = Copy(*Current);
+    if (isRemoved)
+        seenByOther->DeleteGroupAndPlayers(seenByOther->Groups.front(), /*retainEmptyGroup=*/false);
+    else
+        add(*seenByOther, "henrik.sandell", 3);
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    add(*Current, "maja.forsell", 4);
+    Settle();
+    REQUIRE(Current->Groups.size() == 1);
+    CHECK(Current->Groups.front()->GetPlayers().size() == (isRemoved ? 1 : 4));
+    CHECK(Current->GetPlayersByTeamId(Current->GetPlayer(Server.UserId("maja.forsell"))->Team.Id).size()
+        == (isRemoved ? 1 : 2));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
 {
     int golfers = 1;

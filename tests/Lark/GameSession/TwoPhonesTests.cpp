@@ -115,7 +115,8 @@ Lines Tell(GameEvent const& game, Names const& names)
         }
     }
     for (auto const& score : game.PlayedHoles) {
-        if (score->IsPlayed())
+        bool const isOrphan = !game.HasPlayer(score->UserId) && !game.GetTeamById(score->UserId);
+        if (score->IsPlayed() && !isOrphan)
             lines.insert(
                 fmt::format("{} has {} on {}", NameOf(game, names, score->UserId), score->Strokes, score->HoleNumber));
     }
@@ -253,6 +254,135 @@ Lines Tell(SuperGameEvent const& event, Names const& names)
     return lines;
 }
 
+// ---- Friends, who mustn't lose each other
+
+// As their phones show it. Names outlast the ids of guests.
+struct Golfer {
+    int64_t GroupId = 0;
+    int64_t TeamId = 0; // 0 if everybody plays alone.
+    std::set<std::string> Group; // With whom the golfer goes round.
+    std::set<std::string> Team; // And plays together, or against each other in singles.
+    std::map<int, int> Scores; // With one ball, those of the team.
+};
+
+using Golfers = std::map<std::string, Golfer>;
+
+std::string NameForGood(Player const& player)
+{
+    return player.IsTemporary ? player.LastName : std::to_string(player.UserId);
+}
+
+Golfers FindGolfers(GameEvent const& game)
+{
+    Golfers golfers;
+    auto const round = game.Rounds.front();
+    bool const hasTeams = round->MaxTeams() > 1 || round->MinPlayersInTeam() > 1;
+    bool const hasOneBall = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
+    for (auto const& player : game.GetPlayers()) {
+        auto& golfer = golfers[NameForGood(*player)];
+        auto const group = game.GetGroupByUserId(round->Id(), player->UserId);
+        golfer.GroupId = group ? group->Id() : 0;
+        golfer.TeamId = hasTeams ? player->Team.Id : 0;
+        for (auto const& other : game.GetPlayers()) {
+            if (group && group->HasPlayer(other->UserId))
+                golfer.Group.insert(NameForGood(*other));
+            if (hasTeams && other->Team.Id == player->Team.Id)
+                golfer.Team.insert(NameForGood(*other));
+        }
+        for (auto const& score : game.PlayedHoles) {
+            if (score->IsPlayed() && score->UserId == (hasOneBall ? player->Team.Id : player->UserId))
+                golfer.Scores[score->HoleNumber] = score->Strokes;
+        }
+    }
+    return golfers;
+}
+
+// What friends have done to each other, each on their own phone.
+class Friends {
+public:
+    using Phone = Testing::Phone const*;
+
+    void Begin(GameEvent const& game)
+    {
+        _first = _all = FindGolfers(game);
+        _hasOneBall = GameFormatSettings::IsCombinedTeamGame({game.Rounds.front()->PrimaryGame()});
+    }
+
+    void Note(Phone phone, Golfers const& before, GameEvent const& game, bool hasOtherFormat)
+    {
+        auto const now = FindGolfers(game);
+        _hasOtherFormat |= hasOtherFormat;
+        _hasOneBall |= GameFormatSettings::IsCombinedTeamGame({game.Rounds.front()->PrimaryGame()});
+        for (auto const& [name, golfer] : before) {
+            if (!now.contains(name))
+                _removed.insert(name);
+        }
+        for (auto const& [name, golfer] : now) {
+            auto const former = before.find(name);
+            if (former == before.end() || former->second.GroupId != golfer.GroupId
+                || former->second.TeamId != golfer.TeamId)
+                _movers[name].insert(phone);
+            _all.emplace(name, golfer);
+            for (auto const& [hole, strokes] : golfer.Scores)
+                _scores[{name, hole}].insert(strokes);
+        }
+    }
+
+    // Before they meet.
+    void Remember(Phone phone, GameEvent const& game) { _views[phone] = FindGolfers(game); }
+
+    void FindFaults(GameEvent const& game, Faults& faults) const
+    {
+        auto const now = FindGolfers(game);
+        auto const round = game.Rounds.front();
+        for (auto const& [name, golfer] : _all) {
+            if (!_removed.contains(name) && (!now.contains(name) || now.at(name).GroupId == 0))
+                faults.insert(name + " is lost");
+        }
+        for (auto const& [phone, view] : _views) {
+            for (auto const& [name, golfer] : view) {
+                if (_removed.contains(name) || !now.contains(name))
+                    continue;
+                auto const& present = now.at(name);
+                bool const isFirm = IsFirm(phone, view, golfer);
+                for (auto const& [hole, strokes] : golfer.Scores) {
+                    auto const found = present.Scores.find(hole);
+                    if (_hasOneBall && !isFirm)
+                        continue;
+                    if (found == present.Scores.end())
+                        faults.insert(fmt::format("{} has lost the score of hole {}", name, hole));
+                    else if (found->second != strokes && !_scores.at({name, hole}).contains(found->second))
+                        faults.insert(fmt::format("{} has somebody else's score on hole {}", name, hole));
+                }
+                if (isFirm && !golfer.Scores.empty() && !std::ranges::includes(present.Team, golfer.Team))
+                    faults.insert(fmt::format("{} has played with {}, and is now with {}", name,
+                        fmt::join(golfer.Team, " and "), fmt::join(present.Team, " and ")));
+            }
+        }
+    }
+
+private:
+    // Whether nobody else has had a hand in the golfer's team: either no phone has, or this one has added all of it.
+    bool IsFirm(Phone phone, Golfers const& view, Golfer const& golfer) const
+    {
+        bool const isNew = std::ranges::none_of(golfer.Team, [&](auto const& name) { return _first.contains(name); });
+        return !_hasOtherFormat && std::ranges::all_of(golfer.Team, [&](std::string const& name) {
+            auto const movers = _movers.find(name);
+            return view.contains(name) && !_removed.contains(name)
+                && (movers == _movers.end() || (isNew && movers->second == std::set{phone}));
+        });
+    }
+
+    Golfers _first; // Who plays from the beginning.
+    Golfers _all; // Whoever has been in the game.
+    std::set<std::string> _removed;
+    std::map<std::string, std::set<Phone>> _movers;
+    bool _hasOtherFormat = false;
+    bool _hasOneBall = false; // At some time, so that scores belong to teams.
+    std::map<std::pair<std::string, int>, std::set<int>> _scores; // All that were entered.
+    std::map<Phone, Golfers> _views;
+};
+
 // ---- The phones
 
 class TwoPhones {
@@ -279,8 +409,9 @@ public:
                 _courses.emplace(0, course);
         }
         auto const friends = _network.Db().SelectInts(
-            "SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001 ORDER BY TargetId LIMIT 2");
+            "SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001 ORDER BY TargetId LIMIT 3");
         _accounts = {{0, 1001}, {1, friends.at(0)}, {4, friends.at(1)}};
+        _newcomer.SignIn(friends.at(2));
         _one.SignIn(_accounts[0]);
         _tablet.SignIn(_accounts[0]);
         _laptop.SignIn(_accounts[0]);
@@ -351,7 +482,8 @@ public:
         return faults;
     }
 
-    // What is wrong once the organiser's three devices have made several edits each, mostly without a network, and have met.
+    // What is wrong once an organiser's three devices, or four friends' phones, have made several edits each, mostly without
+    // a network, and have met.
     Faults PlayOften(Kind const& kind, int seed, bool isVerbose)
     {
         std::mt19937 random{unsigned(seed)};
@@ -362,18 +494,27 @@ public:
                     &phone == &_one           ? "phone"
                         : &phone == &_tablet  ? "tablet"
                         : &phone == &_friends ? "player"
-                                              : "laptop",
+                        : &phone == &_laptop  ? "laptop"
+                        : &phone == &_others  ? "other player"
+                                              : "newcomer",
                     what);
         };
         Begin(kind);
         int64_t const gameId = GameManager::Current()->Id();
         int64_t const eventId = GameManager::Current()->Parent.Id;
-        std::array const devices{&_one, &_tablet, &_laptop};
-        std::array const phones{&_one, &_tablet, &_laptop, &_friends}; // A player keeps the score of a group.
+        std::string const code = GameManager::Current()->GameCode;
+        bool const isOfFriends = kind.In == In::Round;
+        std::vector<Testing::Phone*> devices{&_one, &_tablet, &_laptop};
+        std::vector<Testing::Phone*> phones{
+            &_one, &_tablet, &_laptop, &_friends}; // A player keeps the score of a group.
+        if (isOfFriends)
+            devices = phones = {&_one, &_friends, &_others, &_newcomer};
         auto const load = [&](Testing::Phone& device, bool isOffline) {
             Take(device);
             GameManager::Clear();
-            (void)GameManager::LoadById(std::to_string(gameId), GameIdType::Event);
+            bool const hasCode = isOfFriends && !isOffline;
+            (void)GameManager::LoadById(
+                hasCode ? code : std::to_string(gameId), hasCode ? GameIdType::Code : GameIdType::Event);
             if (eventId != 0)
                 (void)device.Games().RvBService.Load(std::to_string(eventId));
             if (!isOffline)
@@ -381,14 +522,17 @@ public:
             while (isOffline && !_network.TransfersOf(device).empty())
                 _network.Lose(_network.TransfersOf(device).front());
             Take(device);
-            GameManager::SetIsEditing(&device != &_friends);
+            GameManager::SetIsEditing(!isOfFriends && &device != &_friends);
         };
         for (auto* const device : phones)
             load(*device, /*isOffline=*/false);
         Faults expected;
         Scores scores;
+        Friends friends;
+        if (isOfFriends)
+            friends.Begin(*GameManager::Current());
         for (auto steps = 4 + pick(12); steps > 0; --steps) {
-            if (pick(8) == 0) {
+            if (!isOfFriends && pick(8) == 0) {
                 Take(_friends);
                 note(_friends, EnterAnything(pick, scores, _ids[1]));
                 _friends.Settle();
@@ -397,6 +541,11 @@ public:
             }
             auto& device = *devices[pick(devices.size())];
             Take(device);
+            if (GameManager::Current()->Id() != gameId && isOfFriends) {
+                load(device, /*isOffline=*/false);
+                note(device, "has been removed, and comes back by the code");
+                continue;
+            }
             if (GameManager::Current()->Id() != gameId) {
                 expected.insert("A device has lost the game");
                 break;
@@ -412,17 +561,24 @@ public:
                     load(device, /*isOffline=*/false);
                 continue;
             }
-            if (GameManager::Current()->Rounds.empty())
+            if (GameManager::Current()->Rounds.empty() || (isOfFriends && GameManager::IsSpectating()))
                 continue;
+            auto const golfers = isOfFriends ? FindGolfers(*GameManager::Current()) : Golfers();
+            auto const format = GameManager::Current()->Rounds.front()->PrimaryGame();
             auto const getVersion = [] {
                 auto const& formats = GameManager::Current()->RoundTemplate;
                 return formats ? formats->Version : 0;
             };
             auto const version = getVersion();
-            if (roll < 4)
+            if (roll < (isOfFriends ? 8 : 4))
                 note(device, EnterAnything(pick, scores));
             else
-                note(device, Testing::EditEvent(HandOf(device, "Ann"), pick));
+                note(device, Testing::EditAnything(HandOf(device, fmt::format("Ann, {}", steps)), pick));
+            if (isOfFriends) {
+                auto const& game = *GameManager::Current();
+                friends.Note(&device, golfers, game, game.Rounds.front()->PrimaryGame() != format);
+                scores.clear(); // Friends know better.
+            }
             for (auto& [entry, values] : scores) {
                 if (version != getVersion())
                     values.insert(0); // The organiser may have agreed to lose it.
@@ -440,6 +596,11 @@ public:
                     _network.Answer(_network.TransfersOf(device).front());
             }
         }
+        for (auto* const device : phones) {
+            Take(*device);
+            if (isOfFriends && GameManager::Current()->Id() == gameId)
+                friends.Remember(device, *GameManager::Current());
+        }
         for (int times = 0; times < 3; ++times) {
             for (auto* const device : phones) {
                 Take(*device);
@@ -448,6 +609,8 @@ public:
                 GameManager::ForceRefreshCurrentGame();
                 device->Settle();
                 _network.AnswerAll();
+                if (isVerbose && times == 0)
+                    note(*device, "meets the others" + ShowGroups(*_network.ReadGame(gameId)));
             }
         }
         auto const kept = _network.ReadGame(gameId);
@@ -457,6 +620,8 @@ public:
         for (auto* const device : devices) {
             Take(*device);
             auto const& game = *GameManager::Current();
+            if (isOfFriends && game.Id() == 0 && !kept->HasPlayer(device->UserId()))
+                continue; // They have been told of it.
             auto const lines = Tell(game, _names);
             for (auto const& line : Without(lines, known))
                 faults.insert("A device has, but not the server: " + line);
@@ -473,6 +638,8 @@ public:
                 && std::ranges::none_of(kept->PlayedHoles, isThere))
                 faults.insert(fmt::format("The score of {} is lost", NameOf(*kept, _names, competitorId)));
         }
+        if (isOfFriends)
+            friends.FindFaults(*kept, faults);
         Take(_one);
         if (!kept->Rounds.empty() && faults.empty())
             PlayOn(faults);
@@ -480,6 +647,19 @@ public:
     }
 
 private:
+    std::string ShowGroups(GameEvent const& game) const
+    {
+        std::string lines;
+        for (auto const& group : game.GetGroups()) {
+            lines +=
+                fmt::format("\n    {}{}:", group->Name(), group->Status == RoundGroupStatus::Closed ? ", ended" : "");
+            for (auto const& place : group->GetPlayersInOrder())
+                lines += fmt::format(" {}. {} ({})", place.Order, NameOf(game, _names, place.UserId),
+                    PlayedGroups::GetTeamId(game, place));
+        }
+        return lines;
+    }
+
     // A score in a group of the first round, or in that of `scorerId`.
     std::string EnterAnything(std::function<size_t(size_t)> const& pick, Scores& scores, int64_t scorerId = 0)
     {
@@ -488,6 +668,7 @@ private:
             return "";
         auto const round = game.Rounds.front();
         auto groups = game.GetGroups(round->Id());
+        std::erase_if(groups, [](RoundGroupPtr const& group) { return group->Status == RoundGroupStatus::Closed; });
         if (scorerId != 0)
             std::erase_if(groups, [&](RoundGroupPtr const& group) { return !group->HasPlayer(scorerId); });
         if (groups.empty())
@@ -516,13 +697,18 @@ private:
             std::shared_ptr<Api::ISession>(&phone.Session(), [](auto) {}));
     }
 
-    Hand HandOf(Testing::Phone& phone, char const* name)
+    Hand HandOf(Testing::Phone& phone, std::string name)
     {
+        std::vector friends{phone.UserId(), _newcomer.UserId()};
+        for (auto const& [number, userId] : _accounts)
+            friends.push_back(userId);
+        phone.Use();
         return {.Current = GameManager::Current(),
             .Ids = _ids,
             .Courses = _courses,
-            .Name = name,
-            .Events = phone.Games().RvBService};
+            .Name = std::move(name),
+            .Events = phone.Games().RvBService,
+            .Friends = std::move(friends)};
     }
 
     Lines TellAll(Testing::Phone& phone)
@@ -583,6 +769,8 @@ private:
             _names.emplace(team->Id, fmt::format("Team{}", _names.size()));
         for (size_t number = 0; number < _ids.size(); ++number)
             _names.emplace(_ids[number], fmt::format("Player{}", number));
+        _names.emplace(_newcomer.UserId(), "Newcomer");
+        Take(_one);
         for (auto const& round : current.Rounds)
             _names.emplace(round->Id(), fmt::format("Round{}", current.GetRoundOrder(round)));
         if (kind.HasScores) {
@@ -720,7 +908,9 @@ private:
                 auto const round = GameManager::CurrentRound();
                 // Once the own group has ended, its round's summary lets the organiser enter the scores of all others.
                 auto const own = game.GetGroupByUserId(round->Id(), userId);
-                if (phone == &_one && own && own->Status == RoundGroupStatus::Closed)
+                if (phone == &_one
+                    && (own ? own->Status == RoundGroupStatus::Closed
+                            : game.GetGameEventType() == GameEventType::Single))
                     GameManager::SetIsEditing(true);
                 bool const isOfTeam = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
                 for (auto const& group : game.GetGroups(round->Id())) {
@@ -802,6 +992,7 @@ private:
     Testing::Phone _others{_network, "other friend's"};
     Testing::Phone _tablet{_network, "tablet"}; // Only its organiser changes a tournament.
     Testing::Phone _laptop{_network, "laptop"}; // Its third device.
+    Testing::Phone _newcomer{_network, "newcomer's"}; // A friend who isn't in the game yet, but has its code.
     Testing::Phone* _other = nullptr;
     std::map<int, Courses::CoursePtr> _courses;
     std::map<size_t, int64_t> _accounts; // The players who have one, by their numbers.
@@ -852,8 +1043,8 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
     }
 }
 
-// A single seed, LARK_EDITS=17, prints its steps; LARK_EDITS=1-1000 tries many, and LARK_EDITS=3-1000/6 those of one kind.
-TEST_CASE("Whatever an organiser's three devices change before they meet, the event is whole")
+// A single seed, LARK_EDITS=17, prints its steps; LARK_EDITS=1-1000 tries many, and LARK_EDITS=3-1000/12 those of one kind.
+TEST_CASE("Whatever several devices change before they meet, the event or round is whole")
 {
     constexpr TwoPhones::Kind Kinds[] = {
         {"a tournament", GameFormat::StrokePlayIndividual, false, In::Singles},
@@ -862,6 +1053,12 @@ TEST_CASE("Whatever an organiser's three devices change before they meet, the ev
         {"a tournament of teams under way", GameFormat::StrokePlayBetterBall, true, In::Teams},
         {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
         {"Red vs Blue under way", GameFormat::MatchPlayIndividual, true, In::Match},
+        {"stroke play", GameFormat::StrokePlayIndividual},
+        {"better ball under way", GameFormat::StrokePlayBetterBall, true},
+        {"singles under way", GameFormat::MatchPlayIndividual, true},
+        {"four-balls", GameFormat::MatchPlayBetterBall},
+        {"foursomes under way", GameFormat::MatchPlayFoursome, true},
+        {"a scramble under way", GameFormat::StrokePlayScramble2Man, true},
     };
     int from = 1, to = 40, step = 1;
     bool isVerbose = false;

@@ -48,8 +48,8 @@ GroupSizes CountPlayersInGroups(Game::GameEvent const& game)
 bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
 {
     using namespace Game;
-    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly || !GroupUtils::HasAnyPlayers(game))
-        return false; // Who empties all groups does so on purpose.
+    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly)
+        return false;
     bool hasChanged = false;
     for (auto const& round : game.Rounds) {
         if (!round->GetGameFormat(/*primary=*/true))
@@ -91,9 +91,17 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             bool const isTooMany = hasPlace
                 && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
                     || (isFullFor(*group, player->UserId) && !hasScores(player) && hasGrown(*group)));
-            if (hasPlace && !isTooMany)
+            // Two golfers may each have begun the last team of a group, and belong together.
+            auto const hasRoom = [&](TeamPtr const& other) {
+                return other != team && std::ssize(game.GetPlayersByTeamId(other->Id)) < round->MaxPlayersInTeam();
+            };
+            auto const teams = hasPlace ? game.GetTeamsByGroupId(group->Id()) : std::vector<TeamPtr>();
+            bool const isApart = std::ssize(teams) > round->MaxTeams() && !hasScores(player)
+                && game.GetPlayersByTeamId(team->Id).size() == 1 && std::ranges::any_of(teams, hasRoom);
+            if (hasPlace && !isTooMany && !isApart)
                 continue;
             auto groups = game.GetGroups(round->Id());
+            std::ranges::stable_partition(groups, [](auto const& other) { return !other->GetPlayers().empty(); });
             std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
             // Nobody scores in a closed one any more, and what was scored elsewhere mustn't count for another team.
             bool const bringsScores = isForTeams && hasOwnScores(player->UserId);
