@@ -5,6 +5,7 @@
 #include "Backend/Time.h"
 #include "Core/DateTime.h"
 #include "Core/Json.h"
+#include "Device/Location.h"
 #include "Lark/AppTest.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
@@ -94,6 +95,24 @@ TEST_CASE_FIXTURE(LeavingTest, "Who goes elsewhere while a round is being left s
     Settle();
     CHECK(OpenRoute() == "/courses");
     CHECK(GameManager::Current()->Id() == 0);
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "Who begins the next round while the former one is being left stays there")
+{
+    Open("/settings/" + std::to_string(RoundId));
+    Settle();
+    Server.Hold();
+    auto const leaving = GameManager::Exit({.RouteToLandingPage = true, .ForceRefreshTheGame = true});
+    Step(2);
+    Phone<Device::SimulatedLocation>().SetPosition({.Latitude = 59.3, .Longitude = 18.1, .HorizontalAccuracy = 5});
+    GameManager::Clear(); // As "Play golf" does.
+    Open("/coursesetup/wizard");
+    Wait(1);
+    REQUIRE(!leaving.IsCompleted());
+    Server.Release("GET game/*"); // The courses are still on their way.
+    Settle();
+    CHECK(leaving.IsCompleted());
+    CHECK(OpenRoute() == "/coursesetup/wizard");
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "The back key in score entry asks before it leaves the round")

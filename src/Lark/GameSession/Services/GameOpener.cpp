@@ -194,15 +194,15 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
     if (sessionNumber != _games.SessionNumber())
         co_return Error::InvalidSession();
 
-    // The user may have opened another game meanwhile.
-    if (auto const& current = _games.Current.Get(); current->Id() == game->Id() || current->Id() == 0) {
+    // The user may have opened another game meanwhile, or be about to set up the next one.
+    bool const isStillOpen = _games.Current.Get()->Id() == game->Id();
+    if (isStillOpen || _games.Current.Get()->Id() == 0) {
         if (options.RouteToLandingPage) {
             Clear(/*retainSuperGame=*/false);
             if (auto const challenges = Services::Get<Achievements::ChallengesAPI>())
                 TaskUtils::Forget(challenges->UpdateChallengeStates());
-            bool const hasLeft =
-                page != Shell::RouteViewController::CurrentView() && !Router::History().GetLatestEntry().IsGameView;
-            if (!hasLeft) {
+            bool const isOnPageOfGame = isStillOpen && Router::History().GetLatestEntry().IsGameView;
+            if (page == Shell::RouteViewController::CurrentView() || isOnPageOfGame) {
                 Router::History().Clear(/*keepLatest=*/false);
                 Router::Next("/landingpage", /*ignoreIfAlreadyOpen=*/true);
             }
