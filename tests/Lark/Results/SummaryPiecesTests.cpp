@@ -169,3 +169,16 @@ TEST_CASE_FIXTURE(BoardTest, "The wide card has its titles once, and the totals 
     CHECK(back.find("|5|45|90|2|") != std::string::npos);
     CHECK(back.find("|2|18|27|") != std::string::npos);
 }
+
+TEST_CASE_FIXTURE(BoardTest, "A ball picked up isn't a missed green on the summary's card")
+{
+    Begin({.Players = 1});
+    Enter(0, 1, 17, 5);
+    Enter(0, 18, 18, 0);
+    for (auto const& score : Current->GetHoleScoresByUserId(Round()->Id(), Me))
+        score->Putts = score->Strokes > 0 ? 2 : -1;
+    Open(Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", Me, Round()->Id()));
+    Settle();
+    CHECK(TextsOf(FindNode("Band/Front")).ends_with("0/9"));
+    CHECK(TextsOf(FindNode("Band/Back")).ends_with("0/8|0/17"));
+}

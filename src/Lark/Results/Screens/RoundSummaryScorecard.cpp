@@ -98,7 +98,8 @@ std::string GetSum(StatisticsRow const& row, HoleScores const& played)
         sum += row.Count ? std::max((*score).*row.Count, 0) : row.IconOf(*score) == HitIcon;
     if (row.Count)
         return std::to_string(sum);
-    int const attempts = row.IconOf == FairwayIcon ? HoleScoreExtensions::FairwayHitsTotal(played) : int(played.size());
+    int const attempts = row.IconOf == FairwayIcon ? HoleScoreExtensions::FairwayHitsTotal(played)
+                                                   : RoundSummaryScorecard::CountGreens(played);
     return Format::Text("{0}/{1}", sum, attempts);
 }
 
@@ -166,6 +167,12 @@ void RoundSummaryScorecard::Refresh(
         .Teebox = course.GetTeeboxById(scorecard.TeeboxId),
         .UserId = userId,
         .IsTeamGame = scorecard.IsTeam});
+}
+
+int RoundSummaryScorecard::CountGreens(HoleScores const& scores)
+{
+    return int(std::ranges::count_if(HoleScoreExtensions::IsPlayed(scores),
+        [](auto const& hole) { return hole->Strokes > 0 || HoleScoreExtensions::HasStats({hole}, /*userId=*/0); }));
 }
 
 MemberTable const& RoundSummaryScorecard::Members()

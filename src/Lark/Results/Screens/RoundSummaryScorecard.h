@@ -16,6 +16,9 @@ public:
     void Refresh(Game::Scorecard const& scorecard, Game::HoleScores const& holeScores,
         Courses::GameCourse const& course, int64_t userId);
 
+    // Greens hit or missed. A ball picked up without statistics, as on shared holes of a match, says nothing about one.
+    static int CountGreens(Game::HoleScores const& scores);
+
 private:
     Handle<ScorecardCourseInfo> _scorecardCourseInfo;
 };

@@ -1,7 +1,5 @@
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
 
-#include <algorithm>
-
 #include "Core/Format.h"
 #include "Core/Text.h"
 #include "Lark/Courses/Model/TeeName.h"
@@ -116,10 +114,7 @@ void BetterSendScorecard::RefreshStatistics(Game::HoleScores const& holeScores, 
     _fairways->SetText(Format::Text("{0}|{1}|{2}", FairwayStats(holeScores, Left), FairwayStats(holeScores, Fairway),
         FairwayStats(holeScores, Right)));
     _putts->SetText(std::to_string(Putts(holeScores)));
-    // A ball picked up without statistics, as on shared holes of a match, says nothing about the green.
-    auto const greens = std::ranges::count_if(
-        IsPlayed(holeScores), [](auto const& hole) { return hole->Strokes > 0 || HasStats({hole}, /*userId=*/0); });
-    _gir->SetText(Format::Text("{0}/{1}", Girs(holeScores), int(greens)));
+    _gir->SetText(Format::Text("{0}/{1}", Girs(holeScores), RoundSummaryScorecard::CountGreens(holeScores)));
 }
 
 MemberTable const& BetterSendScorecard::Members()
