@@ -64,6 +64,10 @@ TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
         CHECK(Tournament::ShouldNotifyForScoreLoss(game, game->RoundTemplate, /*isPrimary=*/true, to) == losesScores);
         CHECK(Tournament::ShouldResetRoundGroups(game, game->RoundTemplate, /*isPrimary=*/true, to) == regroups);
     }
+    // A side game in pairs doesn't stay beside larger teams.
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StrokePlayIndividual);
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, StrokePlayBetterBall);
+    CHECK(Tournament::ShouldResetRoundGroups(game, game->RoundTemplate, /*isPrimary=*/true, StrokePlayBestBall));
 }
 
 TEST_CASE_FIXTURE(EventTest, "Players fill the teams of a tournament one after the other")

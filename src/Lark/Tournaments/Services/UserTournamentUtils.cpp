@@ -14,6 +14,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
+#include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/NewRounds.h"
 
@@ -202,8 +203,9 @@ bool ShouldResetRoundGroups(
         return false;
     auto const primary = roundTemplate->PrimaryGame();
     auto const side = roundTemplate->SecondaryGame();
+    int64_t const keptSide = Setup::FormatChoice::AllowsSide(formatId, side) ? side : GameFormat::NoSide;
     if (Formats::GetSupersedingPlayersMode(primary, side)
-        != Formats::GetSupersedingPlayersMode(formatId, isPrimary ? side : primary))
+        != Formats::GetSupersedingPlayersMode(formatId, isPrimary ? keptSide : primary))
         return true;
     auto const format = Formats::Get(formatId);
     return format && format->MinPlayersInTeam > Formats::MULTIROUND_MAX_TEAM_SIZE;
