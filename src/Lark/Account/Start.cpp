@@ -23,7 +23,8 @@ Task<> CheckSession(std::string authorization)
 {
     auto& session = Services::Need<Api::Session>();
     co_await MainLoop::NextFrame(); // Whoever has sent the request may end the session.
-    if (!session.Data().IsValid() || authorization != "Bearer " + session.Data().AccessToken)
+    if (!session.Data().IsValid() || authorization != "Bearer " + session.Data().AccessToken
+        || Services::Need<Shell::AppFlowController>().IsLeaving())
         co_return;
     if (co_await session.ValidateSession())
         co_return;

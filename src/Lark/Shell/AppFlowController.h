@@ -30,10 +30,11 @@ public:
     using Gate = std::function<bool(Api::UserObjectPtr const&)>;
     void AddGate(Gate gate) { _gates.push_back(std::move(gate)); }
     Event<Api::UserObjectPtr const&> OnPassed; // No gate showed a prompt.
+    bool IsLeaving() const { return _state->IsLeaving; } // The user has asked to sign out.
 
 private:
     struct State {
-        bool IsLeaving = false; // The sign-out has begun.
+        bool IsLeaving = false;
     };
 
     Task<> OnCurrentUserRefresh(Api::UserObjectPtr user);

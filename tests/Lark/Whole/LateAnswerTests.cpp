@@ -70,6 +70,21 @@ TEST_CASE_FIXTURE(
     CHECK(IsSignedIn());
 }
 
+TEST_CASE_FIXTURE(LateAnswerTest, "Who signs out isn't told later that the session has ended")
+{
+    SignIn();
+    Server.Hold();
+    Server.Fail("GET notifications", {.Status = 401});
+    auto const leaving = Services::Need<Api::ISession>().LogOut();
+    Step();
+    Open("/notifications"); // Refused, as the server has ended the session already.
+    REQUIRE(WaitUntil([&] { return leaving.IsCompleted(); }));
+    CHECK(Server.Count("GET notifications") > 0);
+    Server.Release();
+    Settle();
+    CHECK(!Shows("You are signed out"));
+}
+
 TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the former page waits for")
 {
     SignIn();
