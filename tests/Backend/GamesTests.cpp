@@ -515,8 +515,9 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
     TestClient const client = NewGolfer();
     Json const made = client
                           .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Players":[],"Teams":[],
-        "Groups":[],"RoundTemplate":{"Id":-4,"Version":1,"PrimaryGame":2,"PrimaryConfig":{"Id":2}},
-        "Rounds":[{"Id":-2,"PrimaryGame":2,"PrimaryConfig":{"Id":2}}]})")
+        "Groups":[],"RoundTemplate":{"Id":-4,"Version":1,"PrimaryGame":2,
+            "PrimaryConfig":{"Id":2,"HandicapPercentage":100}},
+        "Rounds":[{"Id":-2,"PrimaryGame":2,"PrimaryConfig":{"Id":2,"HandicapPercentage":100}}]})")
                           .Data;
     auto const send = [&](auto const& edit) {
         Json changed = made;
@@ -543,13 +544,20 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
     };
     send([&](Json& game) { choose(game, 2, 50); });
     check(send(addRound), 2, 2, 50);
+    Json const own = send([&](Json& game) { // With an allowance that was chosen for it alone.
+        addRound(game);
+        game.at("Rounds").as_array().back().at("PrimaryConfig").as_object()["HandicapPercentage"] = 70;
+    });
+    CHECK(std::ranges::count_if(List(own, "Rounds"), [](Json const& round) {
+        return Integer(Member(round, "PrimaryConfig"), "HandicapPercentage") == 70;
+    }) == 1);
     send([&](Json& game) { choose(game, 4, 100); });
     Json const game = send([&](Json& game) {
         choose(game, 4, 100);
         addRound(game);
         choose(game, 3, 80);
     });
-    check(game, 3, 3, 80);
+    check(game, 4, 3, 80);
 }
 
 TEST_CASE("Who gets a partner finds a place beside them, even if another group has begun unnoticed and stays as it was")

@@ -209,14 +209,27 @@ void KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& curre
     }
 }
 
+// Whether a round has other settings than its tournament, for the same format.
+bool HasOwnSettings(Json const& config, Json const& usual)
+{
+    return config.is_object() && Integer(config, "Id") == Integer(usual, "Id")
+        && std::ranges::any_of(config.as_object(), [&](auto const& setting) {
+               Json const& other = Member(usual, setting.key());
+               return !setting.value().is_null() && !other.is_null() && setting.value() != other;
+           });
+}
+
 // A tournament's rounds are played in the formats of its template, also those that have been added before the last choice.
 // Returns those that have changed.
-std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& current)
+std::set<int64_t> PassOnFormats(
+    Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     Json const formats = Member(merged, "RoundTemplate");
-    if (!formats.is_object() || !merged.contains("Rounds"))
+    if (!formats.is_object() || !Member(current, "RoundTemplate").is_object() || !merged.contains("Rounds"))
         return {};
-    bool const areNew = Integer(formats, "Version") > Integer(Member(current, "RoundTemplate"), "Version");
+    auto const versionOf = [](JsonObject const& record) { return Integer(Member(record, "RoundTemplate"), "Version"); };
+    bool const areNew = versionOf(merged) > versionOf(current);
+    bool const hasSenderChosen = versionOf(sent) > versionOf(base);
     std::set<int64_t> changed;
     for (Json& round : EditList(merged, "Rounds")) {
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
@@ -224,7 +237,10 @@ std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject
         if (IsRoundCompleted(game, isNew ? round : former) || (!isNew && !areNew))
             continue;
         for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
-            if (Json const& value = Member(formats, name); !value.is_null())
+            Json const& value = Member(formats, name);
+            bool const isOwn = isNew && !hasSenderChosen && Integer(Member(round, name), "Id") == Integer(value, "Id")
+                && HasOwnSettings(Member(round, name), Member(Member(sent, "RoundTemplate"), name));
+            if (!value.is_null() && !isOwn)
                 round.as_object()[name] = value;
         }
         changed.insert(Integer(round, "Id"));
@@ -317,7 +333,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     bool const hasChanged = merged != current || isAdopted;
     if (!game.IsOrganiser)
         KeepOrganisersChoices(game, request.UserId, current, merged);
-    auto const newFormats = PassOnFormats(game, merged, current);
+    auto const newFormats = PassOnFormats(game, base, theirs, current, merged);
     if (hasChanged) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.
