@@ -356,8 +356,11 @@ void EnsureTeams(Database& database, Game const& game, JsonObject& merged)
 
 // Both devices may have filled the same team. Those stay whom the sender has put there, as many as the formats allow, or as
 // one of the devices has let in.
-void LimitTeams(JsonObject const& sent, JsonObject const& current, JsonObject& merged, int64_t teamSize)
+void LimitTeams(JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
+    int64_t const teamSize = TeamSizeIn(merged);
+    if (teamSize < 2 || !merged.contains("Groups") || !merged.contains("Teams"))
+        return;
     auto const countIn = [](JsonObject const& game, int64_t teamId) {
         return std::ranges::count_if(
             List(game, "Players"), [&](Json const& player) { return !IsDeleted(player) && TeamOf(player) == teamId; });
@@ -745,8 +748,7 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
 
 }
 
-void SettlePlayers(
-    Database& database, Game const& game, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+void SettlePlayers(Database& database, Game const& game, JsonObject const& sent, JsonObject& merged)
 {
     if (Text(game.Record, "TournamentType") != "user" || !merged.contains("Groups") || !merged.contains("Teams"))
         return;
@@ -755,11 +757,15 @@ void SettlePlayers(
         return EnsureTeams(database, game, merged);
     std::set<int64_t> fixed = FindPlayedGroups(database, game);
     for (Json const& group : List(merged, "Groups")) {
-        auto const hasFormerTeam = [](Json const& place) { return !IsDeleted(place) && Integer(place, "TeamId") != 0; };
-        if (std::ranges::any_of(List(group, "Players"), hasFormerTeam))
+        bool playsForFormerTeams = false, isWhole = true;
+        for (Json const& place : List(group, "Players")) {
+            playsForFormerTeams |= !IsDeleted(place) && Integer(place, "TeamId") != 0;
+            Json const& team = Find(List(merged, "Teams"), "Id", TeamIdIn(merged, place));
+            isWhole &= IsDeleted(place) || (!team.is_null() && !IsDeleted(team));
+        }
+        if (playsForFormerTeams && isWhole)
             fixed.insert(Integer(group, "Id"));
     }
-    LimitTeams(sent, current, merged, teamSize);
     SeatTeams(sent, merged, fixed, teamSize);
 }
 
@@ -776,8 +782,10 @@ JsonObject MergeGame(
         SettleTeams(sent, current, merged);
         SettleGroups(sent, merged);
     }
-    if (isTournament && base != current)
-        SettlePlayers(database, game, sent, current, merged);
+    if (isTournament && base != current) {
+        LimitTeams(sent, current, merged);
+        SettlePlayers(database, game, sent, merged);
+    }
     KeepCorrectionsOfMoved(base, sent, current, merged);
     KeepCourseWhole(database, base, merged);
     KeepTees(base, current, merged);

@@ -12,7 +12,6 @@ JsonObject MergeGame(
 
 // Gives everybody who plays in a tournament a team, and each team its places in one group of a round. Groups that have begun,
 // or play for former teams, stay as they are.
-void SettlePlayers(
-    Database& database, Game const& game, JsonObject const& sent, JsonObject const& current, JsonObject& merged);
+void SettlePlayers(Database& database, Game const& game, JsonObject const& sent, JsonObject& merged);
 
 }

@@ -339,7 +339,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         // The version rises even if nothing is left of the change: the phone's copy is another one.
         if (!IsMatchUnderWay(game) && KeepPlayedGroups(database, game, merged, newFormats)) {
             // Some have a new team by now, but no place in the groups that are back.
-            SettlePlayers(database, game, theirs, current, merged);
+            SettlePlayers(database, game, theirs, merged);
             KeepPlayedGroups(database, game, merged, newFormats);
         }
         KeepSides(database, game, merged);
