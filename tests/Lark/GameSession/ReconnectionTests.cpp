@@ -207,6 +207,23 @@ TEST_CASE_FIXTURE(RoundTest, "Whom two phones add to a group at once play togeth
         == (isRemoved ? 1 : 2));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "A team that two phones have put into two groups is none any more")
+{
+    Start(Game::GameFormat::MatchPlayBetterBall, 2);
+    auto const seenByOther = Copy(*Current);
+    auto const moved = seenByOther->GetPlayer(Ids[1]);
+    auto const place = seenByOther->Groups.front()->GetPlayer(Ids[1]);
+    seenByOther->Groups.front()->DeletePlayer(Ids[1]);
+    Game::GroupUtils::AddGroupToRound(*seenByOther, seenByOther->Rounds.front(), /*ignoreEvent=*/true)
+        ->AddPlayer(moved, place.Hcp, /*order=*/1, place.HcpStatus, place.TeeboxId);
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    Current->SetDescription("Loser pays");
+    Settle();
+    REQUIRE(Current->Groups.size() == 2);
+    CHECK(Current->Groups.back()->HasPlayer(Ids[1]));
+    CHECK(Current->GetPlayer(Ids[0])->Team.Id != Current->GetPlayer(Ids[1])->Team.Id);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
 {
     int golfers = 1;

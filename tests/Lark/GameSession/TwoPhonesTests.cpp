@@ -183,11 +183,16 @@ Faults FindFaults(GameEvent const& game)
                         faults.insert("Partners are in different groups");
                 }
             }
-            if (std::ssize(group->GetPlayers()) > round->MaxPlayersInGroup())
+            // Friends who have all played stay together, even if they are one too many.
+            bool const isKept = !isTournament && std::ranges::all_of(group->GetPlayers(), [&](PlayerRef const& place) {
+                return !game.GetHoleScoresByUserId(round->Id(), place.UserId).empty();
+            });
+            if (std::ssize(group->GetPlayers()) > round->MaxPlayersInGroup() && !isKept)
                 faults.insert("A group has too many players");
             if (teams.contains(0))
                 faults.insert("A player has no team");
-            if (hasTeams && std::ssize(teams) > round->MaxTeams())
+            bool const playsInTeams = GameFormatSettings::IsTeamGame({round->PrimaryGame()}) || round->MaxTeams() > 1;
+            if (hasTeams && playsInTeams && std::ssize(teams) > round->MaxTeams())
                 faults.insert("A group has too many teams");
         }
         if (game.RoundTemplate && !round->IsCompleted.value_or(false)

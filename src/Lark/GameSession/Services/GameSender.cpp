@@ -15,6 +15,7 @@
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -83,6 +84,11 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
         auto players = game.GetPlayers();
         std::ranges::reverse(players); // Who came first stays, and rather who has scores.
         std::ranges::stable_partition(players, std::not_fn(hasScores));
+        // Whoever makes way in their team leaves a place, so that no other pair of the group is torn apart.
+        std::ranges::stable_partition(players, [&](PlayerPtr const& player) {
+            return player->Team.Id != 0
+                && std::ssize(game.GetPlayersByTeamId(player->Team.Id)) > round->MaxPlayersInTeam();
+        });
         for (auto const& player : players) {
             auto const group = game.GetGroupByUserId(round->Id(), player->UserId);
             auto const team = game.GetTeamByUserId(player->UserId);
@@ -98,8 +104,18 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             auto const teams = hasPlace ? game.GetTeamsByGroupId(group->Id()) : std::vector<TeamPtr>();
             bool const isApart = std::ssize(teams) > round->MaxTeams() && !hasScores(player)
                 && game.GetPlayersByTeamId(team->Id).size() == 1 && std::ranges::any_of(teams, hasRoom);
-            if (hasPlace && !isTooMany && !isApart)
+            // Or one phone may have placed somebody's partner in another group.
+            auto const isElsewhere = [&](PlayerPtr const& partner) {
+                auto const other = game.GetGroupByUserId(round->Id(), partner->UserId);
+                return other && other != group;
+            };
+            bool const isTorn = hasPlace && std::ranges::any_of(game.GetPlayersByTeamId(team->Id), isElsewhere);
+            if (hasPlace && !isTooMany && !isApart && !isTorn)
                 continue;
+            if (isTorn) {
+                TeamUtils::RemovePlayerFromTeam(game, player->UserId, /*retainEmptyTeam=*/false);
+                team->UpdateTeamGroupsForRound(game, round->Id());
+            }
             auto groups = game.GetGroups(round->Id());
             std::ranges::stable_partition(groups, [](auto const& other) { return !other->GetPlayers().empty(); });
             std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
