@@ -275,6 +275,19 @@ TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group that another phone
     CHECK(GameManager::CurrentHole() == 4);
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who only keeps a group's scores is told that the round ends with its last hole")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    SignOut();
+    SignIn("henrik.sandell");
+    REQUIRE(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    GameManager::SetSelectedGroup(GameManager::Current()->Groups.front()->Id());
+    GameManager::UpdateSpectateState(/*forceSpectate=*/false);
+    Open("/settings/" + std::to_string(GameManager::CurrentRoundId()));
+    CHECK(Sees("once all holes are played"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group without playing finds it again, at its own next hole")
 {
     Start(StrokePlayIndividual, 2);

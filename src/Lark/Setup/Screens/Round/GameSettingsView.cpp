@@ -135,7 +135,9 @@ private:
         _gpsTrackingToggle->SetIsOnWithoutNotify(Games().IsGpsEnabled());
         bool const canEnd = CanEndGame(game, *round);
         _endGameButton->SetInteractable(canEnd);
-        _endGameHint->SetActive(!canEnd);
+        bool const onlyKeepsScores = group && !game->GetGroupByUserId(round->Id(), SignedInUserId());
+        _endGameHint->SetTerm(onlyKeepsScores ? "EndRound_HolesLeft" : "EndRound_NoScores");
+        _endGameHint->GetNode()->SetActive(!canEnd);
     }
 
     void OnToggle_HideResults(bool isOn)
@@ -217,7 +219,7 @@ private:
     Handle<Stage::Toggle> _gpsTrackingToggle;
     Handle<Stage::Toggle> _hideResultsToggle;
     Handle<Stage::Button> _endGameButton;
-    Handle<Stage::Node> _endGameHint;
+    Handle<Stage::Label> _endGameHint;
     Handle<Stage::Label> _tournamentButtonText;
 };
 
