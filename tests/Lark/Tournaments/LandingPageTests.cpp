@@ -2,8 +2,11 @@
 
 #include "Device/Links.h"
 #include "Device/Location.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using namespace Lark::Game::GameFormat;
@@ -213,6 +216,17 @@ TEST_CASE_FIXTURE(EventTest, "An event is still there after a reload without a n
         TapNode("Players");
         REQUIRE(Sees("Player pool"));
         CHECK(Sees(kind.Players));
+        Open("/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "A tournament that has begun without a score is open")
+{
+    auto const game = MakeTournament(StrokePlayIndividual, /*playerCount=*/2);
+    for (auto const& [days, text] : {std::pair(0, "Starting today"), {-1, "Open"}}) {
+        Game::GameTimeUtils::SetDateForRound(*game, game->Rounds.front(), ServerTime::Time().AddDays(days));
+        Open("/multiround/landingpage");
+        CHECK(FindNode("Status")->GetComponent<Stage::Label>()->Text() == text);
         Open("/landingpage");
     }
 }

@@ -60,7 +60,7 @@ EventLandingPage::Progress ProgressOf(SuperGameEvent const& event)
         for (auto const& round : game.Rounds) {
             progress.IsFinished &= round.State == RvBRoundState::Finished;
             progress.IsLive |= round.State == RvBRoundState::Scoring || round.State == RvBRoundState::Finished;
-            progress.StartsToday |= round.State == RvBRoundState::Open;
+            progress.IsOpen |= round.State == RvBRoundState::Open;
         }
     }
     return progress;

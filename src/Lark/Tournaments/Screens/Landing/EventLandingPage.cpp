@@ -70,7 +70,9 @@ void EventLandingPage::SetHeader(Progress const& progress)
         _status->SetText(Get("MRRoundStatus_Finished"));
     else if (progress.IsLive)
         _status->SetText(Get("MRRoundStatus_TournamentLive"));
-    else if (progress.StartsToday || progress.DaysLeft < 1)
+    else if (progress.IsOpen && progress.DaysLeft < 0)
+        _status->SetText(Get("MRRoundStatus_Open"));
+    else if (progress.IsOpen || progress.DaysLeft < 1)
         _status->SetText(Get("MRRoundStatus_StartingToday"));
     else if (progress.DaysLeft > 1)
         _status->SetText(Get("MRRoundStatus_StartingInDays", "Starting in {0}", progress.DaysLeft));

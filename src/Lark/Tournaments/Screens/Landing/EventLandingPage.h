@@ -45,7 +45,7 @@ public:
     struct Progress {
         bool IsFinished = false;
         bool IsLive = false;
-        bool StartsToday = false;
+        bool IsOpen = false;
         int DaysLeft = 0;
     };
 

@@ -71,7 +71,7 @@ EventLandingPage::Progress ProgressOf(GameEventPtr const& game)
     auto const hasEnded = [&](EventRoundPtr const& round) { return UserTournamentUtils::HasEnded(*game, *round); };
     return {.IsFinished = !rounds.empty() && std::ranges::all_of(rounds, hasEnded),
         .IsLive = GameScoringUtils::IsScoringStarted(game),
-        .StartsToday = GameTimeUtils::IsGameOpen(*game),
+        .IsOpen = GameTimeUtils::IsGameOpen(*game),
         .DaysLeft = GameTimeUtils::DaysUntil(*game)};
 }
 
