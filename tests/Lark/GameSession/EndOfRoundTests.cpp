@@ -113,6 +113,44 @@ TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened aga
     CHECK(Sees("The match is decided"));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "An old question about the end doesn't stop a match that a partner has opened again")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 10, 3);
+    Enter(1, 1, 10, 4);
+    Resolve(10);
+    Enter(1, 5, 6, 2);
+    Answer("Stop here");
+    CHECK(Strokes(0, 11) == -1);
+    Enter(0, 11, 12, 3);
+    Enter(1, 11, 12, 4);
+    Resolve(12);
+    CHECK(Sees("The match is decided"));
+}
+
+TEST_CASE_FIXTURE(MatchTest, "Of two matches, only the one that a correction has opened is asked about again")
+{
+    Start(MatchPlayIndividual, 4);
+    for (int const winner : {0, 2})
+        Enter(winner, 1, 10, 3);
+    for (int const loser : {1, 3})
+        Enter(loser, 1, 10, 4);
+    Resolve(10);
+    Answer("Keep scoring");
+    Answer("Keep scoring");
+    CHECK(GoesOn == true);
+
+    Enter(3, 5, 6, 2);
+    Resolve(10);
+    Enter(2, 11, 12, 3);
+    Enter(3, 11, 12, 4);
+    Resolve(12);
+    Answer("Stop here");
+    CHECK(GoesOn == false);
+    CHECK(Strokes(2, 13) == 0);
+    CHECK(Strokes(0, 13) == -1);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, although no question was asked before")
 {
     Start(MatchPlayIndividual, 4);

@@ -134,7 +134,7 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
     if (!callback)
         callback = [](bool) {};
     if (forceResolve || group->Id() != _currentGroupId || round->HolesType() != _currentHoles)
-        SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+        SetUnresolved();
     _currentGroupId = group->Id();
     _currentHoles = round->HolesType();
     if (game->IsCompleted || _isResolving)
@@ -142,8 +142,12 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
 
     auto const all = GetAllMatches();
     auto matches = OfGroup(all, *game, *group);
-    if (!std::ranges::all_of(matches, &MatchplayData::IsEnded) && IsRoundResolved(round->Id()))
-        SetUnresolved(/*retainResolvedIndividualMatches=*/false); // A partner has corrected a score.
+    for (auto const& match : matches) {
+        if (match->IsEnded)
+            continue;
+        _resolvedRoundId = -1; // It may have ended before, until somebody corrected a score.
+        _answeredMatches.erase(match->LeftPlayerId);
+    }
     if (IsRoundResolved(round->Id()) || std::ranges::none_of(all, &MatchplayData::IsEnded))
         return callback(true);
     if (matches.empty())
@@ -163,12 +167,11 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
 
 bool MatchPlayResolver::HasOpenMatches(GameEvent const& game) const { return !GetOpenMatches(game).empty(); }
 
-void MatchPlayResolver::SetUnresolved(bool retainResolvedIndividualMatches)
+void MatchPlayResolver::SetUnresolved()
 {
     _resolvedRoundId = -1;
     _isResolving = false;
-    if (!retainResolvedIndividualMatches)
-        _resolvedIndividualMatch = -1;
+    _answeredMatches.clear();
 }
 
 Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Callback callback)
@@ -185,26 +188,32 @@ Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Call
 
 Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int64_t roundId, Callback callback)
 {
-    std::vector<int> due;
-    for (int index = 0; index < int(matches.size()); ++index) {
-        if (matches[index]->IsEnded && index != _resolvedIndividualMatch)
-            due.push_back(index);
-    }
-    if (due.empty())
+    auto const groupSize = matches.size();
+    std::erase_if(
+        matches, [&](auto const& match) { return !match->IsEnded || _answeredMatches.contains(match->LeftPlayerId); });
+    if (matches.empty())
         co_return;
-    if (matches.size() == 1)
+    if (groupSize == 1)
         _resolvedRoundId = roundId;
 
     _isResolving = true;
     bool goesOn = false;
-    for (auto const index : due) {
-        auto const answer = co_await ShowPrematureEndPopup(game, matches[index]);
+    for (auto const& match : matches) {
+        auto const answer = co_await ShowPrematureEndPopup(game, match);
         if (!answer)
             co_return;
         goesOn |= *answer;
-        if (_resolvedIndividualMatch < 0)
-            _resolvedIndividualMatch = matches.size() > 1 ? index : -1;
-        else
+        auto const isOver = [&](auto const& now) { return now->LeftPlayerId == match->LeftPlayerId && now->IsEnded; };
+        if (std::ranges::none_of(
+                GetAllMatches(), isOver)) { // Meanwhile a partner has corrected a score, or added holes.
+            _resolvedRoundId = -1;
+            continue;
+        }
+        if (!*answer) // The group's other match may still be going on.
+            FillHoleScores(game, roundId, {match});
+        AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
+        _answeredMatches.insert(match->LeftPlayerId);
+        if (_answeredMatches.size() == groupSize)
             _resolvedRoundId = roundId;
     }
     _isResolving = false;
@@ -271,9 +280,6 @@ Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr 
     auto const answer = co_await Ask(game, std::move(popup));
     if (!answer)
         co_return std::nullopt;
-    if (answer == IdNo) // The group's other match may still be going on.
-        FillHoleScores(game, GameManager::CurrentRoundId(), {match});
-    AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
     co_return answer == IdYes;
 }
 
@@ -343,8 +349,11 @@ bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
         if (reopened.contains(hole.MatchId))
             TryAddHoleScore(game, GameManager::CurrentRoundId(), hole.PlayerId, hole.Number, NoStrokes);
     }
-    if (!reopened.empty())
-        SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+    if (!reopened.empty()) {
+        _resolvedRoundId = -1;
+        _isResolving = false;
+        std::erase_if(_answeredMatches, [&](int64_t id) { return reopened.contains(id); });
+    }
     return !reopened.empty();
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Core/Handle.h"
@@ -32,7 +33,7 @@ public:
     bool IsResolving() const { return _isResolving; } // A question is open, or was dismissed.
     bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
     bool HasOpenMatches(Game::GameEvent const& game) const; // In the current group.
-    void SetUnresolved(bool retainResolvedIndividualMatches);
+    void SetUnresolved();
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
     // dismissed. The answer can be given again, and the second takes it back where a match goes on with the hole.
@@ -59,7 +60,7 @@ private:
 
     Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
     Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
-    // Both store the answer, and return whether play goes on. Nullopt if the question was dismissed.
+    // Both return whether play goes on, or nullopt if the question was dismissed. The first stores the answer.
     Task<std::optional<bool>> ShowTiePopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
     Task<std::optional<bool>> ShowPrematureEndPopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
 
@@ -76,7 +77,7 @@ private:
     int64_t _currentGroupId = 0; // The one that the rest is about, on these holes.
     Game::HolesType _currentHoles = Game::HolesType::Full18;
     int64_t _resolvedRoundId = -1;
-    int _resolvedIndividualMatch = -1; // Of two matches, the index of the one whose early end has been answered.
+    std::set<int64_t> _answeredMatches; // Whose early end has been answered, by their left player.
     std::vector<UnneededHole> _unneeded;
 };
 

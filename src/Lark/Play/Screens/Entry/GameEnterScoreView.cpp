@@ -147,7 +147,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     bool const isOtherGroup = group && std::exchange(_shownGroupId, group->Id()) != group->Id();
     // A dismissed question holds back the later ones, but only those of its own group.
     if (isOtherGroup && games.MatchPlay.IsResolving())
-        games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+        games.MatchPlay.SetUnresolved();
     if (isOtherGroup) {
         _holeInPlay.Watch();
         _shownHoles = round->HolesType();
