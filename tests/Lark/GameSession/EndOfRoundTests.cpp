@@ -55,6 +55,23 @@ TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a
     CHECK(Strokes(1, Decision) == -1);
 }
 
+TEST_CASE_FIXTURE(
+    MatchTest, "A winner of extra holes that a partner has named isn't asked for again, nor lost to an old question")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 18, 4);
+    Enter(1, 1, 18, 4);
+    Resolve(18);
+    Enter(1, Decision, Decision, 18);
+    Answer("Tie");
+    CHECK(Strokes(1, Decision) == 18);
+
+    Games.MatchPlay.SetUnresolved();
+    Resolve(18);
+    CHECK(!Sees("Who won the match?"));
+    CHECK(GoesOn == false);
+}
+
 TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves the group's other match alone")
 {
     Start(MatchPlayIndividual, 4);

@@ -94,6 +94,14 @@ bool WasDecidedOn(MatchplayData const& match, int holeNumber)
     return match.IsEnded && hole != match.Card.Holes.end() && hole->HoleNumber == holeNumber;
 }
 
+// What has become of it while a question was open. Nullptr if it is gone.
+MatchplayDataPtr GetLatest(MatchplayData const& match)
+{
+    auto const matches = GetAllMatches();
+    auto const latest = std::ranges::find(matches, match.LeftPlayerId, &MatchplayData::LeftPlayerId);
+    return latest == matches.end() ? nullptr : *latest;
+}
+
 // Those who enter scores for the matches.
 std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Matches const& matches)
 {
@@ -155,8 +163,10 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
 
     if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id())) {
         auto const lastHole = GroupUtils::GetLastHoleForGroup(*game, group);
-        std::erase_if(
-            matches, [&](auto const& match) { return GetCurrentLeader(*match, lastHole) != MatchPlayWinner::Tied; });
+        std::erase_if(matches, [&](auto const& match) {
+            bool const isNamed = match->Winner != MatchPlayWinner::Tied; // Perhaps on a partner's phone.
+            return GetCurrentLeader(*match, lastHole) != MatchPlayWinner::Tied || (isNamed && !forceResolve);
+        });
         _resolvedRoundId = round->Id();
         TaskUtils::Forget(ResolveEndOfGame(game, std::move(matches), std::move(callback)));
     } else if (std::ranges::any_of(all, HasEndedEarly)
@@ -203,9 +213,8 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
         if (!answer)
             co_return;
         goesOn |= *answer;
-        auto const isOver = [&](auto const& now) { return now->LeftPlayerId == match->LeftPlayerId && now->IsEnded; };
-        if (std::ranges::none_of(
-                GetAllMatches(), isOver)) { // Meanwhile a partner has corrected a score, or added holes.
+        auto const latest = GetLatest(*match);
+        if (!latest || !latest->IsEnded) { // Meanwhile a partner has corrected a score, or added holes.
             _resolvedRoundId = -1;
             continue;
         }
@@ -226,7 +235,9 @@ Task<std::optional<bool>> MatchPlayResolver::ShowTiePopup(GameEventPtr game, Mat
         co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true);
     if (!winner)
         co_return std::nullopt;
-    AddMatchplayResult(game, *match, *winner);
+    auto const latest = GetLatest(*match);
+    if (latest && latest->Winner == match->Winner) // Else a partner has answered first.
+        AddMatchplayResult(game, *match, *winner);
     co_return false;
 }
 
