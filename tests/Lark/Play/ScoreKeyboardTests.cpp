@@ -1,9 +1,11 @@
 #include <fmt/format.h>
 
+#include "Core/TaskUtils.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Play/Screens/Keyboard/ConfirmScoreOverlay.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Node.h"
 #include "Stage/Text/Label.h"
 
@@ -262,6 +264,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     Press(4);
     Server.Send("nora.lindqvist",
         fmt::format("POST 3/game/{}/round/{}/group/{}/close", Current->Id(), Round()->Id(), Group()->Id()));
+    TaskUtils::Forget(Shell::PopupManager::Show("CloseMatchplay")); // Any question about the round.
     SetFocus(false);
     SetFocus(true);
     CHECK(Sees("It has been ended on another phone"));

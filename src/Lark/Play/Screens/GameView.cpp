@@ -69,8 +69,10 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         _whileOpen += GameManager::OnGameChanged().Add(
             [this](GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group) {
                 bool const isOver = round && group && HoleEntry{game, round, group}.IsClosed();
-                if (ShouldRouteAsSpectator(game, round) && isOver)
-                    TaskUtils::Forget(PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text")));
+                if (!ShouldRouteAsSpectator(game, round) || !isOver)
+                    return;
+                PopupManager::Hide(); // What was asked about the round.
+                TaskUtils::Forget(PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text")));
             });
         if (ShouldRouteAsSpectator(GameManager::Current(), GameManager::CurrentRound()))
             co_return;
