@@ -145,6 +145,52 @@ TEST_CASE_FIXTURE(MatchTest, "An old question about the end doesn't stop a match
     CHECK(Sees("The match is decided"));
 }
 
+TEST_CASE_FIXTURE(
+    MatchTest, "An old question about a halved match doesn't end it after a partner has chosen more holes")
+{
+    Start(MatchPlayIndividual, 2);
+    Round()->SetHolesType(Game::HolesType::Front9);
+    Enter(0, 1, 9, 4);
+    Enter(1, 1, 9, 4);
+    Resolve(9);
+    REQUIRE(Sees("Who won the match?"));
+    Round()->SetHolesType(Game::HolesType::Full18);
+    Settle();
+    Answer("Guest 1");
+    CHECK(Strokes(1, Decision) == -1);
+}
+
+TEST_CASE_FIXTURE(MatchTest, "An old question about an early end doesn't take away the winner that a partner has named")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 10, 3);
+    Enter(1, 1, 10, 4);
+    Resolve(10);
+    REQUIRE(Sees("The match is decided"));
+    Enter(1, 5, 8, 2); // That makes it 2 up, and one side gives up.
+    Enter(1, Decision, Decision, 18);
+    Answer("Stop here");
+    CHECK(Strokes(1, Decision) == 18);
+    CHECK(Strokes(0, 11) == -1);
+}
+
+TEST_CASE_FIXTURE(MatchTest, "A match that was given up keeps its winner when the group's other match is decided")
+{
+    Start(MatchPlayIndividual, 4);
+    Enter(0, 1, 3, 3);
+    Enter(1, 1, 3, 4);
+    Enter(1, Decision, Decision, 18);
+    Enter(2, 1, 10, 3);
+    Enter(3, 1, 10, 4);
+    Resolve(10);
+    Answer("Stop here");
+    CHECK(GoesOn == false);
+    CHECK(!Shows("The match is decided"));
+    CHECK(Strokes(1, Decision) == 18);
+    CHECK(Strokes(0, 11) == -1);
+    CHECK(Strokes(2, 11) == 0);
+}
+
 TEST_CASE_FIXTURE(MatchTest, "Of two matches, only the one that a correction has opened is asked about again")
 {
     Start(MatchPlayIndividual, 4);
@@ -218,6 +264,48 @@ TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match, and a w
     Tap("Nora Lindqvist");
     CHECK(WaitUntil([&] { return match()->Winner == Game::MatchPlayWinner::Left; }));
     CHECK(match()->WinScore == "conc.");
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who is asked which side gives up doesn't overrule a partner who has answered first")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 3, 3);
+    Enter(1, 1, 3, 5);
+    GamePopups::TryEndGame();
+    Tap("One side gives up");
+    REQUIRE(Sees("Who won the match?"));
+    Enter(1, Decision, Decision, 18);
+    Tap("Nora Lindqvist");
+    Settle();
+    CHECK(Strokes(1, Decision) == 18);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "An old question about the end of nine holes neither shares nor ends eighteen")
+{
+    Start(MatchPlayIndividual, 2);
+    Round()->SetHolesType(Game::HolesType::Front9);
+    Enter(0, 1, 8, 4);
+    Enter(1, 1, 8, 4);
+    GamePopups::TryEndGame();
+    REQUIRE(Sees("Share the holes"));
+    Round()->SetHolesType(Game::HolesType::Full18);
+    Settle();
+    Tap("Share the holes");
+    Settle();
+    CHECK(Strokes(0, 10) == -1);
+    CHECK(!OpenRoute().starts_with("/scorecard/"));
+    PressBack();
+
+    Round()->SetHolesType(Game::HolesType::Front9);
+    Enter(0, 9, 9, 4);
+    Enter(1, 9, 9, 5);
+    GamePopups::TryEndGame();
+    REQUIRE(Sees("All holes played"));
+    Round()->SetHolesType(Game::HolesType::Full18);
+    Settle();
+    Tap("End round");
+    Settle();
+    CHECK(!OpenRoute().starts_with("/scorecard/"));
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A withdrawn player doesn't keep the group from finishing")

@@ -68,14 +68,22 @@ Task<> EndCompleteRound()
     auto const isConfirmed = co_await PopupManager::Confirm(ScriptLocalization::Get("EndGamePopup_Title"),
         ScriptLocalization::Get("EndGamePopup_Text"), ScriptLocalization::Get("EndRound"),
         ScriptLocalization::Get("Back"), /*isFullscreen=*/true);
-    if (isConfirmed)
-        co_await EndConfirmed();
+    if (!isConfirmed)
+        co_return;
+    // Meanwhile a partner may have chosen more holes, or taken a score back.
+    bool const isComplete =
+        GameScoringUtils::IsHoleScoresEnteredForGroup(GameManager::Current(), GameManager::CurrentGroupId());
+    co_await (isComplete ? EndConfirmed() : TryEndGame());
 }
 
 Task<> CloseMatchPlayGame()
 {
+    auto const holes = GameManager::CurrentRound()->HolesType();
     auto const popup = PopupManager::Show("CloseMatchplay");
     auto const answer = co_await popup;
+    auto const round = GameManager::CurrentRound();
+    if (answer == "DistributePoints" && round && round->HolesType() != holes)
+        co_return co_await TryEndGame(); // A partner has chosen more holes, which weren't meant.
     if (answer == "DistributePoints")
         Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
     bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());

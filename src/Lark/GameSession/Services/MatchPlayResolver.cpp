@@ -34,6 +34,7 @@ constexpr char IdTie[] = "Tie";
 constexpr char IdYes[] = "Yes";
 constexpr char IdNo[] = "No";
 constexpr char EndMatchplayPresetId[] = "EndMatchplay";
+constexpr char Conceded[] = "conc."; // In place of a match's score.
 constexpr int WinnerStrokes = 18;
 constexpr int NoStrokes = -1;
 constexpr size_t MaxMatchesInGroup = 2;
@@ -64,7 +65,7 @@ bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
             game.PlayedHoles, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole);
         return result && result->Strokes > 0;
     };
-    return match.WinScore == "conc." && (isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId));
+    return match.WinScore == Conceded && (isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId));
 }
 
 // Those of the current group that nobody has won on the holes yet.
@@ -82,10 +83,14 @@ MatchPlayWinner GetCurrentLeader(MatchplayData const& match, int lastHole)
     return hole ? hole->Leader : MatchPlayWinner::Tied;
 }
 
-bool HasEndedEarly(MatchplayDataPtr const& match)
+bool HasNeededAllHoles(MatchplayData const& match)
 {
-    return match->IsEnded
-        && std::ranges::any_of(match->Card.Holes, [](auto const& hole) { return hole.Standing.empty(); });
+    return std::ranges::none_of(match.Card.Holes, [](auto const& hole) { return hole.Standing.empty(); });
+}
+
+bool HasEndedEarly(MatchplayDataPtr const& match) // On the holes.
+{
+    return match->IsEnded && match->WinScore != Conceded && !HasNeededAllHoles(*match);
 }
 
 bool WasDecidedOn(MatchplayData const& match, int holeNumber)
@@ -94,10 +99,11 @@ bool WasDecidedOn(MatchplayData const& match, int holeNumber)
     return match.IsEnded && hole != match.Card.Holes.end() && hole->HoleNumber == holeNumber;
 }
 
-// What has become of it while a question was open. Nullptr if it is gone.
-MatchplayDataPtr GetLatest(MatchplayData const& match)
+// What has become of it while a question was open. Nullptr if the current group doesn't play it any more.
+MatchplayDataPtr GetLatest(GameEvent const& game, MatchplayData const& match)
 {
-    auto const matches = GetAllMatches();
+    auto const group = GameManager::CurrentGroup();
+    auto const matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
     auto const latest = std::ranges::find(matches, match.LeftPlayerId, &MatchplayData::LeftPlayerId);
     return latest == matches.end() ? nullptr : *latest;
 }
@@ -199,8 +205,8 @@ Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Call
 Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int64_t roundId, Callback callback)
 {
     auto const groupSize = matches.size();
-    std::erase_if(
-        matches, [&](auto const& match) { return !match->IsEnded || _answeredMatches.contains(match->LeftPlayerId); });
+    std::erase_if(matches,
+        [&](auto const& match) { return !HasEndedEarly(match) || _answeredMatches.contains(match->LeftPlayerId); });
     if (matches.empty())
         co_return;
     if (groupSize == 1)
@@ -213,8 +219,8 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
         if (!answer)
             co_return;
         goesOn |= *answer;
-        auto const latest = GetLatest(*match);
-        if (!latest || !latest->IsEnded) { // Meanwhile a partner has corrected a score, or added holes.
+        auto const latest = GetLatest(*game, *match);
+        if (!latest || !HasEndedEarly(latest)) { // Meanwhile a partner has corrected a score, or added holes.
             _resolvedRoundId = -1;
             continue;
         }
@@ -235,8 +241,9 @@ Task<std::optional<bool>> MatchPlayResolver::ShowTiePopup(GameEventPtr game, Mat
         co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true);
     if (!winner)
         co_return std::nullopt;
-    auto const latest = GetLatest(*match);
-    if (latest && latest->Winner == match->Winner) // Else a partner has answered first.
+    auto const latest = GetLatest(*game, *match);
+    // Else a partner has answered first, or there are holes to play again.
+    if (latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner)
         AddMatchplayResult(game, *match, *winner);
     co_return false;
 }
@@ -266,7 +273,10 @@ Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
             game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false);
         if (!winner)
             co_return false;
-        AddMatchplayResult(game, *match, *winner);
+        auto const latest = GetLatest(*game, *match);
+        bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // It may be put right.
+        if (latest && (!latest->IsEnded || isSameAnswer)) // Else a partner has ended the match first.
+            AddMatchplayResult(game, *match, *winner);
     }
     co_return true;
 }
