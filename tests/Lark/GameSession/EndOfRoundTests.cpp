@@ -226,6 +226,23 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
     CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes of one match leaves the other to the side that didn't give up")
+{
+    Start(MatchPlayIndividual, 4);
+    Enter(0, 1, 3, 3);
+    Enter(1, 1, 3, 4);
+    Enter(1, Game::HoleScore::MatchPlayEndHole, Game::HoleScore::MatchPlayEndHole, 18);
+    Enter(2, 1, 5, 3);
+    Enter(3, 1, 5, 4);
+    GamePopups::TryEndGame();
+    Tap("Share the holes");
+    Settle();
+    CHECK(Strokes(2, 6) == 0);
+    auto const matches = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps;
+    CHECK(matches.at(0)->Winner == Game::MatchPlayWinner::Right);
+    CHECK(matches.at(1)->Winner == Game::MatchPlayWinner::Left);
+}
+
 TEST_CASE_FIXTURE(
     RoundTest, "Who ends a round with a won match isn't asked to decide it, although no question was answered")
 {

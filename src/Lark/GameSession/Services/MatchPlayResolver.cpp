@@ -316,8 +316,12 @@ void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayDa
 
 void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId)
 {
-    if (auto const group = GameManager::CurrentGroup(); game && group)
-        FillHoleScores(game, roundId, OfGroup(GetAllMatches(), *game, *group));
+    auto const group = GameManager::CurrentGroup();
+    auto matches = game && group ? OfGroup(GetAllMatches(), *game, *group) : Matches();
+    std::erase_if(
+        matches, [&](auto const& match) { return IsGivenUp(*game, *match); }); // The holes would outweigh that.
+    if (!matches.empty())
+        FillHoleScores(game, roundId, matches);
 }
 
 void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId, Matches const& matches)

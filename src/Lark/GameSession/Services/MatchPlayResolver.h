@@ -40,7 +40,8 @@ public:
     Task<bool> AskForWinners(Game::GameEventPtr game);
     void TakeBackWinners(Game::GameEventPtr const& game, int hole);
 
-    // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
+    // Enters 0 strokes wherever the matches of the current group lack a score, unless a side has given up. Entered scores
+    // stay.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
     // A correction, or more holes, can open a match again that had ended early. The first, before the change, notes the
