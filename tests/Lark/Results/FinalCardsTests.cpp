@@ -2,6 +2,9 @@
 
 #include "Lark/Achievements/Model/Challenge.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
 
@@ -57,6 +60,31 @@ TEST_CASE_FIXTURE(BoardTest, "After a match its summary says who has won, and le
     CHECK(Group()->Status == "closed");
     PressBack();
     CHECK(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "Final cards that are open don't end a match that a partner plays on")
+{
+    Begin({.Format = MatchPlayIndividual, .Players = 2});
+    Enter(0, 1, 3, 5);
+    Enter(1, 1, 3, 4);
+    GameSession::GamePopups::TryEndGame();
+    Tap("One side gives up");
+    Tap("Nora Lindqvist");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
+
+    auto& matches = Services::Need<GameSession::GameService>().MatchPlay;
+    Enter(0, 4, 4, 4);
+    Enter(1, 4, 4, 5);
+    matches.TakeBackWinners(Current, 4);
+    Settle();
+    Tap("End round");
+    CHECK(Sees("One side gives up"));
+    CHECK(Group()->Status != "closed");
+
+    Tap("Leave as it is");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
+    Tap("End round");
+    CHECK(WaitUntil([&] { return Group()->Status == "closed"; }));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A round of nine holes ends on the home page, with its group closed")

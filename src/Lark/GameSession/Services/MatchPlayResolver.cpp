@@ -183,6 +183,13 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
 
 bool MatchPlayResolver::HasOpenMatches(GameEvent const& game) const { return !GetOpenMatches(game).empty(); }
 
+bool MatchPlayResolver::AreMatchesOver(GameEvent const& game) const
+{
+    auto const group = GameManager::CurrentGroup();
+    auto const matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
+    return !matches.empty() && std::ranges::all_of(matches, &MatchplayData::IsEnded);
+}
+
 void MatchPlayResolver::SetUnresolved()
 {
     _resolvedRoundId = -1;

@@ -9,9 +9,12 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
@@ -73,6 +76,7 @@ private:
     void ShowCards(bool isPrimary);
     RoundGroupPtr Group() const;
     bool IsOwnGroup() const;
+    bool IsOver() const;
 
     Task<> NotifyOfVerification(int delay);
     Task<> VerifyAndEndGame();
@@ -92,6 +96,7 @@ private:
     Handle<Node> _endButton;
 
     int64_t _userId = 0;
+    bool _wasOver = false; // At any time since the page opened.
     bool _verifyScores = false;
     bool _isVerifyNotified = false;
     LatestLoad _verification{this};
@@ -108,6 +113,7 @@ void SendScorecardView::OnOpen(
     SetupTabs({game, round});
     ShowCards(/*isPrimary=*/true);
 
+    _wasOver = hasRound && IsOver();
     _isVerifyNotified = false;
     _verifyScores = endsRound && RoundEnd::IsIndividualCard(*round)
         && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
@@ -120,6 +126,7 @@ void SendScorecardView::OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr 
 {
     if (!round)
         return;
+    _wasOver |= IsOver(); // The engine knows the last answer only now.
     int const page = _pager->CurrentPage;
     ShowCards(/*isPrimary=*/_gameFormatTabs->ActiveTabIndex() == 0);
     if (_pager->IsValidPage(page))
@@ -186,6 +193,14 @@ bool SendScorecardView::IsOwnGroup() const
     return group && group->HasPlayer(Shell::SignedInUserId());
 }
 
+// Every hole has its scores, or the group's matches are decided.
+bool SendScorecardView::IsOver() const
+{
+    auto const game = GameManager::Current();
+    return GameSession::GameScoringUtils::IsHoleScoresEnteredForGroup(game, GameManager::CurrentGroupId())
+        || Services::Need<GameService>().MatchPlay.AreMatchesOver(*game);
+}
+
 void SendScorecardView::OnClick_Share()
 {
     bool const isPrimary = _gameFormatTabs->ActiveTabIndex() == 0;
@@ -203,7 +218,10 @@ Task<> SendScorecardView::NotifyOfVerification(int delay)
 Task<> SendScorecardView::OnClick_EndGame()
 {
     Services::Need<GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
-    if (!_verifyScores) {
+    if (_wasOver && !IsOver()) { // A partner has played on, or chosen more holes. That isn't ended unasked.
+        Router::PreviousOrDefault();
+        co_await GameSession::GamePopups::TryEndGame();
+    } else if (!_verifyScores) {
         co_await RoundEnd::EndGame(Group());
     } else if (!_isVerifyNotified) {
         co_await NotifyOfVerification(/*delay=*/1);
