@@ -115,7 +115,8 @@ Lines Tell(GameEvent const& game, Names const& names)
         }
     }
     for (auto const& score : game.PlayedHoles) {
-        bool const isOrphan = !game.HasPlayer(score->UserId) && !game.GetTeamById(score->UserId);
+        bool const isOrphan = !game.HasPlayer(score->UserId) && !game.GetTeamById(score->UserId)
+            && !game.GetGroupByUserId(score->RoundId, score->UserId); // Who is removed in mid-round keeps the place.
         if (score->IsPlayed() && !isOrphan)
             lines.insert(
                 fmt::format("{} has {} on {}", NameOf(game, names, score->UserId), score->Strokes, score->HoleNumber));
