@@ -23,6 +23,15 @@ struct MatchTest : RoundTest {
         GoesOn.reset();
         Games.MatchPlay.Resolve(Current, Round(), Group(), hole, force, [this](bool goesOn) { GoesOn = goesOn; });
     }
+    // Both golfers take as many strokes on each hole. The question about the end, if there is one, stays open.
+    void PlaySingles(int lastHole, int strokes, int othersStrokes, Game::HolesType holes = Game::HolesType::Full18)
+    {
+        Start(MatchPlayIndividual, 2);
+        Round()->SetHolesType(holes);
+        Enter(0, 1, lastHole, strokes);
+        Enter(1, 1, lastHole, othersStrokes);
+        Resolve(lastHole);
+    }
     void Answer(std::string_view button)
     {
         Tap(button);
@@ -34,10 +43,7 @@ struct MatchTest : RoundTest {
 
 TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a dismissed question changes nothing")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 18, 4);
-    Enter(1, 1, 18, 4);
-    Resolve(18);
+    PlaySingles(18, 4, 4);
     Answer("Guest 1");
     CHECK(Strokes(0, Decision) == -1);
     CHECK(Strokes(1, Decision) == 18);
@@ -58,10 +64,7 @@ TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a
 TEST_CASE_FIXTURE(
     MatchTest, "A winner of extra holes that a partner has named isn't asked for again, nor lost to an old question")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 18, 4);
-    Enter(1, 1, 18, 4);
-    Resolve(18);
+    PlaySingles(18, 4, 4);
     Enter(1, Decision, Decision, 18);
     Answer("Tie");
     CHECK(Strokes(1, Decision) == 18);
@@ -101,11 +104,7 @@ TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves th
 
 TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes on to eighteen can end early")
 {
-    Start(MatchPlayIndividual, 2);
-    Round()->SetHolesType(Game::HolesType::Front9);
-    Enter(0, 1, 9, 4);
-    Enter(1, 1, 9, 4);
-    Resolve(9);
+    PlaySingles(9, 4, 4, Game::HolesType::Front9);
     Answer("Tie");
     Round()->SetHolesType(Game::HolesType::Full18);
     Enter(0, 10, 14, 4);
@@ -116,10 +115,7 @@ TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes o
 
 TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened again can be decided again")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 10, 3);
-    Enter(1, 1, 10, 4);
-    Resolve(10);
+    PlaySingles(10, 3, 4);
     Answer("Keep scoring");
     Enter(1, 5, 6, 2);
     Resolve(10);
@@ -132,10 +128,7 @@ TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened aga
 
 TEST_CASE_FIXTURE(MatchTest, "An old question about the end doesn't stop a match that a partner has opened again")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 10, 3);
-    Enter(1, 1, 10, 4);
-    Resolve(10);
+    PlaySingles(10, 3, 4);
     Enter(1, 5, 6, 2);
     Answer("Stop here");
     CHECK(Strokes(0, 11) == -1);
@@ -148,11 +141,7 @@ TEST_CASE_FIXTURE(MatchTest, "An old question about the end doesn't stop a match
 TEST_CASE_FIXTURE(
     MatchTest, "An old question about a halved match doesn't end it after a partner has chosen more holes")
 {
-    Start(MatchPlayIndividual, 2);
-    Round()->SetHolesType(Game::HolesType::Front9);
-    Enter(0, 1, 9, 4);
-    Enter(1, 1, 9, 4);
-    Resolve(9);
+    PlaySingles(9, 4, 4, Game::HolesType::Front9);
     REQUIRE(Sees("Who won the match?"));
     Round()->SetHolesType(Game::HolesType::Full18);
     Settle();
@@ -162,10 +151,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(MatchTest, "An old question about an early end doesn't take away the winner that a partner has named")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 10, 3);
-    Enter(1, 1, 10, 4);
-    Resolve(10);
+    PlaySingles(10, 3, 4);
     REQUIRE(Sees("The match is decided"));
     Enter(1, 5, 8, 2); // That makes it 2 up, and one side gives up.
     Enter(1, Decision, Decision, 18);

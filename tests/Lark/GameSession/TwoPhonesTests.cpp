@@ -1006,6 +1006,22 @@ private:
     Names _names;
 };
 
+struct Range {
+    int From, To, Step;
+};
+
+// A variable such as 17, 1-1000 or 3-1000/12.
+Range ReadRange(char const* variable, Range usual)
+{
+    char const* const text = std::getenv(variable);
+    if (!text)
+        return usual;
+    Range range{1, 1, 1};
+    if (std::sscanf(text, "%d-%d/%d", &range.From, &range.To, &range.Step) == 1)
+        range.To = range.From;
+    return range;
+}
+
 }
 
 // All of them are tried by LARK_PAIRS=1-100000, every seventh by LARK_PAIRS=1-100000/7, and a single one by its number.
@@ -1025,12 +1041,7 @@ TEST_CASE("Whatever two golfers change at once, the game is whole, and so is the
         {"Red vs Blue", GameFormat::MatchPlayIndividual, false, In::Match},
         {"Red vs Blue under way", GameFormat::MatchPlayIndividual, true, In::Match},
     };
-    int from = 1, to = INT_MAX, step = 499;
-    if (char const* const pairs = std::getenv("LARK_PAIRS")) {
-        step = 1;
-        if (std::sscanf(pairs, "%d-%d/%d", &from, &to, &step) == 1)
-            to = from;
-    }
+    auto const [from, to, step] = ReadRange("LARK_PAIRS", {1, INT_MAX, 499});
     TwoPhones phones;
     int number = 0;
     for (auto const& kind : Kinds) {
@@ -1066,17 +1077,11 @@ TEST_CASE("Whatever several devices change before they meet, the event or round 
         {"foursomes under way", GameFormat::MatchPlayFoursome, true},
         {"a scramble under way", GameFormat::StrokePlayScramble2Man, true},
     };
-    int from = 1, to = 40, step = 1;
-    bool isVerbose = false;
-    if (char const* const seeds = std::getenv("LARK_EDITS");
-        seeds && std::sscanf(seeds, "%d-%d/%d", &from, &to, &step) == 1) {
-        to = from;
-        isVerbose = true;
-    }
+    auto const [from, to, step] = ReadRange("LARK_EDITS", {1, 40, 1});
     TwoPhones phones;
     for (int seed = from; seed <= to; seed += step) {
         auto const& kind = Kinds[size_t(seed) % std::size(Kinds)];
-        auto const faults = phones.PlayOften(kind, seed, isVerbose);
+        auto const faults = phones.PlayOften(kind, seed, /*isVerbose=*/from == to);
         CHECK_MESSAGE(
             faults.empty(), fmt::format("LARK_EDITS={}: in {}\n{}", seed, kind.Name, fmt::join(faults, "\n")));
     }

@@ -6,6 +6,7 @@
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
+#include "Lark/Setup/NewRound.h"
 #include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 #include "Lark/Setup/Screens/Competitions/TallisNotices.h"
 #include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
@@ -13,7 +14,6 @@
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/Template.h"
 
 #include <doctest/doctest.h>
@@ -70,10 +70,7 @@ struct FormatsTest : Play::KeyboardTest {
             .Longitude = home->Geolocation.Longitude,
             .HorizontalAccuracy = 5});
         Open("/playgolfmenu");
-        Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
-        Settle();
-        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
-            TapNode("SkipPromotion");
+        Setup::TapNewRound(*this);
         REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
         TapNode("NextButton");
     }

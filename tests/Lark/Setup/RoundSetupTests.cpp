@@ -11,6 +11,7 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Setup/NewRound.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -55,10 +56,7 @@ struct SetupTest : GameSession::RoundTest {
     {
         REQUIRE(WaitUntil([&] { return !Catalogue().GetCourseList().empty(); }));
         Open("/playgolfmenu");
-        Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
-        Settle();
-        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
-            TapNode("SkipPromotion");
+        Setup::TapNewRound(*this);
         REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
         Settle();
     }

@@ -6,6 +6,7 @@
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Setup/NewRound.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Text/Label.h"
@@ -34,10 +35,7 @@ struct WholeSetupTest : Testing::AppTest {
         Settle();
         if (OpenRoute() == "/openrounds")
             TapNode("NewRound");
-        Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
-        Settle();
-        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
-            TapNode("SkipPromotion");
+        Setup::TapNewRound(*this);
         Reach("/coursesetup/wizard");
         Tap("Not now"); // The phone's location is off.
         Settle();
