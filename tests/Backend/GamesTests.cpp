@@ -258,6 +258,36 @@ TEST_CASE("Groups that two phones add at once get numbers and tee times of their
     }
 }
 
+TEST_CASE("A group that one phone ends while another puts a new one in its place keeps its tee time and number")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = ann.Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5},{"UserId":-6}],"Groups":[
+            {"Id":-3,"RoundId":-2,"Name":"Group 1","StartTime":"2999-06-01T06:00:00+00:00","Players":[{"UserId":-5}]},
+            {"Id":-4,"RoundId":-2,"Name":"Group 2","StartTime":"2999-06-01T06:10:00+00:00","Players":[{"UserId":-6}]}]})")
+                          .Data;
+    Json ended = game;
+    ended.at("Groups").at(1).as_object()["Status"] = "closed";
+    ann.Send("PATCH", GamePath(game), boost::json::serialize(ended));
+
+    Json replaced = game;
+    Json added = game.at("Groups").at(1);
+    added.at("Id") = -9;
+    added.at("Players") = JsonArray();
+    replaced.at("Groups").at(1).as_object()["IsDeleted"] = true;
+    replaced.at("Groups").as_array().push_back(std::move(added));
+    std::string const path = GamePath(game) + "?joinCode=" + Text(game, "GameCode");
+    Json const joined = bo.Send("PATCH", path, boost::json::serialize(replaced)).Data;
+    JsonArray const& groups = List(joined, "Groups");
+    REQUIRE(groups.size() == 3);
+    CHECK(Text(groups.at(1), "Status") == "closed");
+    for (size_t number = 0; number < 3; ++number) {
+        CHECK(Text(groups.at(number), "Name") == fmt::format("Group {}", number + 1));
+        CHECK(Text(groups.at(number), "StartTime").starts_with(fmt::format("2999-06-01T06:{}0", number)));
+    }
+}
+
 TEST_CASE("Of two players whom an organiser puts into one place on two devices, the later one stays there")
 {
     TestClient const client = NewGolfer();

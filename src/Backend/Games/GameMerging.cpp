@@ -546,7 +546,7 @@ void KeepHolesOfRound(JsonObject& merged)
 
 // While one phone moved a round to another day, the other may have added a group, or chosen the tee time of one. Its
 // distance from the start of the round stays. Of two groups that both phones let start together without knowing, the one
-// waits that only one of them has.
+// waits that only one of them has, but never one that has ended for one that hasn't.
 void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     if (!merged.contains("Rounds") || !merged.contains("Groups"))
@@ -575,16 +575,18 @@ void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject con
     auto const startTogether = [&](JsonObject const& game, int64_t one, int64_t other) {
         return isIn(game, one) && isIn(game, other) && timeOf(game, "Groups", one) == timeOf(game, "Groups", other);
     };
+    auto const hasEnded = [](Json const& group) { return Text(group, "Status") == "closed"; };
     for (Json& group : EditList(merged, "Groups")) {
         int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
-        auto const isTwin = [&](Json const& other) {
+        bool const isKnown = isIn(base, id) && isIn(sent, id) && isIn(current, id);
+        auto const waitsFor = [&](Json const& other) {
             return Integer(other, "RoundId") == roundId && !IsDeleted(other) && Integer(other, "Id") != id
                 && Integer(other, "StartHole") == Integer(group, "StartHole")
                 && FromIso(Text(other, "StartTime")) == FromIso(Text(group, "StartTime"))
-                && !startTogether(sent, id, Integer(other, "Id")) && !startTogether(current, id, Integer(other, "Id"));
+                && !startTogether(sent, id, Integer(other, "Id")) && !startTogether(current, id, Integer(other, "Id"))
+                && (hasEnded(other) == hasEnded(group) ? !isKnown : hasEnded(other));
         };
-        bool const isKnown = isIn(base, id) && isIn(sent, id) && isIn(current, id);
-        if (isKnown || IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), isTwin))
+        if (IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), waitsFor))
             continue;
         Json const& round = Find(List(merged, "Rounds"), "Id", roundId);
         int64_t const interval = Integer(Member(round, "GenericConfig"), "StartTimeInterval");
@@ -790,12 +792,16 @@ JsonObject MergeGame(
     KeepCourseWhole(database, base, merged);
     KeepTees(base, current, merged);
     KeepHolesOfRound(merged);
-    KeepTeeTimes(base, sent, current, merged);
-    KeepNumbersOfGroups(merged);
     KeepRoundsInOrder(current, merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, sent, merged, HasOtherFormats(base, sent) || HasOtherFormats(base, current));
     return merged;
+}
+
+void ScheduleGroups(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    KeepTeeTimes(base, sent, current, merged);
+    KeepNumbersOfGroups(merged);
 }
 
 }

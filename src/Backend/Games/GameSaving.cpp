@@ -198,15 +198,17 @@ void KeepFinishers(Game& game, int64_t callerId, JsonObject const& current, Json
     }
 }
 
-void KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
+// Returns whether anybody but the organiser sets up the game.
+bool KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
 {
     auto const hasEnded = [](Json const& round) { return Flag(round, "IsCompleted"); };
     if (IsOfEvent(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded)) {
         KeepSetUp(current, merged);
-    } else {
-        KeepRounds(current, merged);
-        KeepFinishers(game, callerId, current, merged);
+        return false;
     }
+    KeepRounds(current, merged);
+    KeepFinishers(game, callerId, current, merged);
+    return true;
 }
 
 // Whether a round has other settings than its tournament, for the same format.
@@ -331,8 +333,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     Merge(theirs, changes.as_object());
     JsonObject merged = MergeGame(database, game, base, theirs, current);
     bool const hasChanged = merged != current || isAdopted;
-    if (!game.IsOrganiser)
-        KeepOrganisersChoices(game, request.UserId, current, merged);
+    if (game.IsOrganiser || KeepOrganisersChoices(game, request.UserId, current, merged))
+        ScheduleGroups(base, theirs, current, merged);
     auto const newFormats = PassOnFormats(game, base, theirs, current, merged);
     if (hasChanged) {
         CheckGame(request, game, merged);
