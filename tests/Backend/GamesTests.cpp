@@ -208,6 +208,29 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     CHECK(puttsAfter(bo, 6, -1) == 3); // From a phone that was out of reach: no correction of a closed round.
 }
 
+TEST_CASE("Any entered score stands where another phone has left the hole unplayed, also after the end of the round")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    auto const strokesAfter = [&](TestClient const& who, int strokes, char const* unplayed = "") {
+        auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},"Strokes":{},"Unplayed":"{}"}}])",
+            Integer(List(game, "Rounds").at(0), "Id"), ann.UserId, strokes, unplayed);
+        auto const path = GamePath(game) + "/playedholes?joinCode=" + Text(game, "GameCode");
+        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").back(), "Strokes");
+    };
+    CHECK(strokesAfter(ann, 5) == 5);
+    CHECK(strokesAfter(bo, 0, "decided") == 5);
+    CHECK(strokesAfter(bo, 0) == 0); // A ball that was picked up.
+    CHECK(strokesAfter(ann, -1) == -1);
+    CHECK(strokesAfter(bo, 0, "shared") == 0);
+
+    Json ended = ann.Get(GamePath(game)).Data;
+    EditList(ended.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
+    REQUIRE(ann.Send("PATCH", GamePath(game), boost::json::serialize(ended)).Status == 200);
+    CHECK(strokesAfter(bo, 4) == 4);
+}
+
 TEST_CASE("Two phones that change the pairs at once don't make a pair of three")
 {
     TestClient const ann = NewGolfer();

@@ -43,6 +43,15 @@ bool KeepsStatistics(Request const& request, char const* kind, Json const& resul
         && Flag(stored, "Rudev") == Flag(result, "Rudev");
 }
 
+bool IsUnplayed(Json const& score) { return !Text(score, "Unplayed").empty(); }
+
+// A hole that some phone has left unplayed, as its match was over there, doesn't cost a score that it didn't know.
+bool KeepsScore(Json const& result, Row const& row)
+{
+    return IsUnplayed(result) && row && Integer(row.Object("Record"), "Strokes") >= 0
+        && !IsUnplayed(row.Object("Record"));
+}
+
 // Added on a phone and removed again before the server heard of it.
 bool HasNeverPlayed(Database& database, Game const& game, int64_t userId)
 {
@@ -57,7 +66,8 @@ void CheckCorrection(Game const& game, Json const& result, Row const& row)
     if (!Flag(Find(List(game.Record, "Rounds"), "Id", Integer(result, "RoundId")), "IsCompleted"))
         return;
     Json const stored = row ? Json(row.Object("Record")) : Json();
-    bool const isMissing = Integer(result, "HoleNumber") <= 18 && (!row || Integer(stored, "Strokes") < 0);
+    bool const isMissing =
+        Integer(result, "HoleNumber") <= 18 && (!row || Integer(stored, "Strokes") < 0 || IsUnplayed(stored));
     if (!isMissing && stored != result)
         throw Refusal::Forbidden("Only its organiser can change a round that has ended");
 }
@@ -75,8 +85,9 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
         if (!MayScore(game, request.UserId, Integer(result, "RoundId"), competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
         Row const stored = ReadStored(database, game.Id, kind, result);
-        if (KeepsStatistics(request, kind, result, stored)) { // Written again, so that the answer has it.
-            Write(database, game.Id, kind, stored.Object("Record"), competitorId);
+        if (KeepsStatistics(request, kind, result, stored) || KeepsScore(result, stored)) {
+            // Written again, so that the answer has it.
+            Write(database, game.Id, kind, stored.Object("Record"), stored.Int("WriterId"), stored.Text("LocalWriter"));
             continue;
         }
         if (!game.IsOrganiser)

@@ -61,13 +61,13 @@ TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a
     CHECK(Strokes(1, Decision) == -1);
 }
 
-TEST_CASE_FIXTURE(
-    MatchTest, "A winner of extra holes that a partner has named isn't asked for again, nor lost to an old question")
+TEST_CASE_FIXTURE(MatchTest, "A winner of extra holes that a partner has named isn't asked for again")
 {
     PlaySingles(18, 4, 4);
+    REQUIRE(Sees("Who won the match?"));
     Enter(1, Decision, Decision, 18);
-    Answer("Tie");
-    CHECK(Strokes(1, Decision) == 18);
+    CHECK(!Shows("Who won the match?"));
+    CHECK(GoesOn == false);
 
     Games.MatchPlay.SetUnresolved();
     Resolve(18);
@@ -126,38 +126,30 @@ TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened aga
     CHECK(Sees("The match is decided"));
 }
 
-TEST_CASE_FIXTURE(MatchTest, "An old question about the end doesn't stop a match that a partner has opened again")
+TEST_CASE_FIXTURE(MatchTest, "The question about the end goes when a partner opens the match again, or plays on")
 {
     PlaySingles(10, 3, 4);
+    REQUIRE(Sees("The match is decided"));
     Enter(1, 5, 6, 2);
-    Answer("Stop here");
-    CHECK(Strokes(0, 11) == -1);
+    CHECK(!Shows("The match is decided"));
     Enter(0, 11, 12, 3);
     Enter(1, 11, 12, 4);
     Resolve(12);
-    CHECK(Sees("The match is decided"));
+    REQUIRE(Sees("The match is decided"));
+    Enter(0, 13, 13, 4);
+    CHECK(!Shows("The match is decided"));
+    CHECK(Strokes(0, 14) == -1);
+    Resolve(12);
+    CHECK(!Shows("The match is decided"));
 }
 
-TEST_CASE_FIXTURE(
-    MatchTest, "An old question about a halved match doesn't end it after a partner has chosen more holes")
+TEST_CASE_FIXTURE(MatchTest, "The question about a halved match goes when a partner chooses more holes")
 {
     PlaySingles(9, 4, 4, Game::HolesType::Front9);
     REQUIRE(Sees("Who won the match?"));
     Round()->SetHolesType(Game::HolesType::Full18);
     Settle();
-    Answer("Guest 1");
-    CHECK(Strokes(1, Decision) == -1);
-}
-
-TEST_CASE_FIXTURE(MatchTest, "An old question about an early end doesn't take away the winner that a partner has named")
-{
-    PlaySingles(10, 3, 4);
-    REQUIRE(Sees("The match is decided"));
-    Enter(1, 5, 8, 2); // That makes it 2 up, and one side gives up.
-    Enter(1, Decision, Decision, 18);
-    Answer("Stop here");
-    CHECK(Strokes(1, Decision) == 18);
-    CHECK(Strokes(0, 11) == -1);
+    CHECK(!Shows("Who won the match?"));
 }
 
 TEST_CASE_FIXTURE(MatchTest, "A match that was given up keeps its winner when the group's other match is decided")
@@ -239,6 +231,15 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("Some holes have no score yet"));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "After the end of a match Lark doesn't say that all holes were played")
+{
+    PlaySingles(10, 3, 4);
+    Answer("Stop here");
+    GamePopups::TryEndGame();
+    CHECK(Sees("The match is decided"));
+    CHECK(Shows("End round"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match, and a wrong answer be put right")
 {
     Start(MatchPlayIndividual, 2);
@@ -278,8 +279,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who is asked which side gives up doesn't overrule 
     Tap("One side gives up");
     REQUIRE(Sees("Who won the match?"));
     Enter(1, Decision, Decision, 18);
-    Tap("Nora Lindqvist");
-    Settle();
+    CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
     CHECK(Strokes(1, Decision) == 18);
 }
 

@@ -349,6 +349,14 @@ TEST_CASE_FIXTURE(
     EnterHole({"4", "6"});
     CHECK(Sees("The match is decided"));
     CHECK(Standings() == Strings{"Maja Falk: 4&3"});
+
+    Tap("Stop here");
+    Settle();
+    REQUIRE(FindNode("EndButton"));
+    AddPar(*Current, Current->Players[1]->UserId, 6); // A partner's correction.
+    Settle();
+    CHECK(!FindNode("EndButton"));
+    CHECK(Hole() == 7);
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once its players go on")

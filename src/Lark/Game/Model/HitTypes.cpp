@@ -28,4 +28,14 @@ EnumNames const& NamesOf(GreenHitType)
     return names;
 }
 
+EnumNames const& NamesOf(UnplayedHole)
+{
+    static EnumNames const names{
+        {"", UnplayedHole::No},
+        {"decided", UnplayedHole::Decided},
+        {"shared", UnplayedHole::Shared},
+    };
+    return names;
+}
+
 }

@@ -33,6 +33,7 @@ MemberTable const& HoleFigures::Members()
         Field<&HoleFigures::FirstPuttLength>(),
         Field<&HoleFigures::GreenHit>().AsText(),
         Field<&HoleFigures::InitialStroke>().AsText(),
+        Field<&HoleFigures::Unplayed>().AsText(),
     });
     return table;
 }

@@ -31,6 +31,7 @@ struct HoleFigures {
     int FirstPuttLength = -1; // Its place in the list of lengths, from 1.
     GreenHitType GreenHit = GreenHitType::NotEntered;
     FairwayHitType InitialStroke = FairwayHitType::NotEntered;
+    UnplayedHole Unplayed = UnplayedHole::No; // Else the server prefers any score that a golfer has entered.
 
     friend bool operator==(HoleFigures const&, HoleFigures const&) = default;
 

@@ -1,10 +1,13 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 
+#include <algorithm>
+
 #include <fmt/format.h>
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -65,10 +68,7 @@ Task<> LeaveConfirmed()
 
 Task<> EndCompleteRound()
 {
-    auto const isConfirmed = co_await PopupManager::Confirm(ScriptLocalization::Get("EndGamePopup_Title"),
-        ScriptLocalization::Get("EndGamePopup_Text"), ScriptLocalization::Get("EndRound"),
-        ScriptLocalization::Get("Back"), /*isFullscreen=*/true);
-    if (!isConfirmed)
+    if (!co_await AskToEndCompleteRound())
         co_return;
     // Meanwhile a partner may have chosen more holes, or taken a score back.
     bool const isComplete =
@@ -136,6 +136,20 @@ Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId)
     PopupManager::Error(
         ScriptLocalization::Get("GameUnavailable"), ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
     Happenings::Report(Happening::Round); // Whoever has offered the round didn't know.
+}
+
+Task<bool> AskToEndCompleteRound()
+{
+    using ScriptLocalization::Get;
+    auto const game = GameManager::Current();
+    auto const isUnplayed = [](auto const& score) { return score->Unplayed != Game::UnplayedHole::No; };
+    bool hasUnplayed = false;
+    if (auto const group = GameManager::CurrentGroup()) {
+        for (auto const id : GetScoringUnits(*game, *group))
+            hasUnplayed |= std::ranges::any_of(game->GetHoleScoresByUserId(group->RoundId(), id), isUnplayed);
+    }
+    return PopupManager::Confirm(Get(hasUnplayed ? "MatchPlayTieScript_5" : "EndGamePopup_Title"),
+        Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
 }
 
 Task<> TryEndGame()

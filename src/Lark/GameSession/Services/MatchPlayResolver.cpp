@@ -38,6 +38,7 @@ constexpr char Conceded[] = "conc."; // In place of a match's score.
 constexpr int WinnerStrokes = 18;
 constexpr int NoStrokes = -1;
 constexpr size_t MaxMatchesInGroup = 2;
+constexpr int LastHole = 18;
 
 Matches GetAllMatches()
 {
@@ -93,10 +94,23 @@ bool HasEndedEarly(MatchplayDataPtr const& match) // On the holes.
     return match->IsEnded && match->WinScore != Conceded && !HasNeededAllHoles(*match);
 }
 
-bool WasDecidedOn(MatchplayData const& match, int holeNumber)
+std::optional<int> GetDecidingHole(MatchplayData const& match)
 {
     auto const hole = std::ranges::find(match.Card.Holes, match.WinScore, &MatchplayHole::Standing);
-    return match.IsEnded && hole != match.Card.Holes.end() && hole->HoleNumber == holeNumber;
+    return match.IsEnded && hole != match.Card.Holes.end() ? std::optional(hole->HoleNumber) : std::nullopt;
+}
+
+// Those that the current group had still to play when the match was decided.
+std::set<int> GetUnneededHoles(MatchplayData const& match)
+{
+    int const startHole = GameManager::CurrentGroup()->StartHole();
+    auto const getPlace = [&](int hole) { return (hole - startHole + LastHole) % LastHole; };
+    std::set<int> holes;
+    for (auto const& hole : match.Card.Holes) {
+        if (getPlace(hole.HoleNumber) > getPlace(GetDecidingHole(match).value_or(hole.HoleNumber)))
+            holes.insert(hole.HoleNumber);
+    }
+    return holes;
 }
 
 // What has become of it while a question was open. Nullptr if the current group doesn't play it any more.
@@ -120,22 +134,40 @@ std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Ma
     return ids;
 }
 
+// Whether the group has gone on scoring after a match that has ended early, or has stopped there. Then some phone was
+// answered.
+bool IsAnswered(GameEvent const& game, RoundGroup const& group, MatchplayDataPtr const& match)
+{
+    auto const unneeded = GetUnneededHoles(*match);
+    return std::ranges::any_of(GetUnits(game, group, {match}), [&](int64_t id) {
+        return std::ranges::any_of(game.GetHoleScoresByUserId(group.RoundId(), id),
+            [&](auto const& score) { return unneeded.contains(score->HoleNumber); });
+    });
+}
+
 std::string NameOf(GameEventPtr const& game, int64_t id)
 {
     return Texts::Outside(GameLocalizationExtensions::GetPlayerName(game.get(), id, {}));
 }
 
-// The id of the button. Nullopt if the popup was dismissed, or the user has left the game meanwhile.
-Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset popup)
+// The id of the button. Empty if a partner has settled the question, which closes it. Nullopt if it was dismissed, or the
+// user has left the game meanwhile.
+Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset popup, std::function<bool()> isDue)
 {
     if (auto const look = Shell::PopupPresets::Find(EndMatchplayPresetId)) {
         popup.Image = look->Image;
         popup.ImageRGBA = look->ImageRGBA;
     }
+    auto const watch = GameManager::OnGameChanged().Add([&](auto const&...) {
+        if (game == GameManager::Current() && !isDue())
+            PopupManager::Hide();
+    });
     auto const answer = co_await PopupManager::Show(std::move(popup));
-    if (answer == PopupManager::CancelId || game != GameManager::Current())
+    if (game != GameManager::Current())
         co_return std::nullopt;
-    co_return answer;
+    if (!isDue())
+        co_return std::string();
+    co_return answer == PopupManager::CancelId ? std::nullopt : std::optional(answer);
 }
 
 }
@@ -176,7 +208,7 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
         _resolvedRoundId = round->Id();
         TaskUtils::Forget(ResolveEndOfGame(game, std::move(matches), std::move(callback)));
     } else if (std::ranges::any_of(all, HasEndedEarly)
-        && std::ranges::any_of(matches, [&](auto const& match) { return WasDecidedOn(*match, currentHole); })) {
+        && std::ranges::any_of(matches, [&](auto const& match) { return GetDecidingHole(*match) == currentHole; })) {
         TaskUtils::Forget(ResolveMidgame(game, std::move(matches), round->Id(), std::move(callback)));
     }
 }
@@ -201,8 +233,12 @@ Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Call
 {
     _isResolving = true;
     for (auto const& match : tied) {
-        auto const answer = co_await ShowTiePopup(game, match);
-        if (!answer)
+        auto const isDue = [game, match] { // Until a partner has answered, or there are holes to play again.
+            auto const latest = GetLatest(*game, *match);
+            return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner;
+        };
+        if (!co_await AskForWinner(
+                game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true, isDue))
             co_return;
     }
     _isResolving = false;
@@ -212,8 +248,12 @@ Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Call
 Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int64_t roundId, Callback callback)
 {
     auto const groupSize = matches.size();
-    std::erase_if(matches,
-        [&](auto const& match) { return !HasEndedEarly(match) || _answeredMatches.contains(match->LeftPlayerId); });
+    auto const isDue = [game](MatchplayDataPtr const& match) {
+        auto const group = GameManager::CurrentGroup();
+        return match && group && HasEndedEarly(match) && !IsAnswered(*game, *group, match);
+    };
+    std::erase_if(
+        matches, [&](auto const& match) { return !isDue(match) || _answeredMatches.contains(match->LeftPlayerId); });
     if (matches.empty())
         co_return;
     if (groupSize == 1)
@@ -222,18 +262,20 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
     _isResolving = true;
     bool goesOn = false;
     for (auto const& match : matches) {
-        auto const answer = co_await ShowPrematureEndPopup(game, match);
+        auto const answer =
+            co_await AskToGoOn(game, match, [game, match, isDue] { return isDue(GetLatest(*game, *match)); });
         if (!answer)
             co_return;
-        goesOn |= *answer;
         auto const latest = GetLatest(*game, *match);
         if (!latest || !HasEndedEarly(latest)) { // Meanwhile a partner has corrected a score, or added holes.
             _resolvedRoundId = -1;
             continue;
         }
-        if (!*answer) // The group's other match may still be going on.
-            FillHoleScores(game, roundId, {match});
-        AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
+        goesOn |= *answer == IdYes;
+        if (*answer == IdNo) // The group's other match may still be going on.
+            FillHoleScores(game, roundId, {latest});
+        if (!answer->empty())
+            AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
         _answeredMatches.insert(match->LeftPlayerId);
         if (_answeredMatches.size() == groupSize)
             _resolvedRoundId = roundId;
@@ -242,21 +284,8 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
     callback(goesOn);
 }
 
-Task<std::optional<bool>> MatchPlayResolver::ShowTiePopup(GameEventPtr game, MatchplayDataPtr match)
-{
-    auto const winner =
-        co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true);
-    if (!winner)
-        co_return std::nullopt;
-    auto const latest = GetLatest(*game, *match);
-    // Else a partner has answered first, or there are holes to play again.
-    if (latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner)
-        AddMatchplayResult(game, *match, *winner);
-    co_return false;
-}
-
-Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
-    GameEventPtr game, MatchplayDataPtr match, std::string headline, bool offersTie)
+Task<bool> MatchPlayResolver::AskForWinner(
+    GameEventPtr game, MatchplayDataPtr match, std::string headline, bool offersTie, std::function<bool()> isDue)
 {
     Shell::UIPopupPreset popup;
     popup.HeadlineText = std::move(headline);
@@ -265,25 +294,26 @@ Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
     if (offersTie)
         popup.Buttons.push_back({IdTie, ScriptLocalization::Get("MatchPlay_Tie"), UIPopupButtonStyle::PrimaryLight});
     popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
-    auto const answer = co_await Ask(game, std::move(popup));
-    if (!answer)
-        co_return std::nullopt;
-    co_return answer == IdTie ? MatchPlayWinner::Tied
-        : answer == IdPlayer1 ? MatchPlayWinner::Left
-                              : MatchPlayWinner::Right;
+    auto const answer = co_await Ask(game, std::move(popup), std::move(isDue));
+    if (answer && !answer->empty())
+        AddMatchplayResult(game, *match,
+            answer == IdTie           ? MatchPlayWinner::Tied
+                : answer == IdPlayer1 ? MatchPlayWinner::Left
+                                      : MatchPlayWinner::Right);
+    co_return answer.has_value();
 }
 
 Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
 {
     for (auto const& match : GetOpenMatches(*game)) {
-        auto const winner = co_await AskForWinner(
-            game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false);
-        if (!winner)
+        auto const isDue = [game, match] { // Until a partner has ended the match.
+            auto const latest = GetLatest(*game, *match);
+            bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // To be put right.
+            return latest && (!latest->IsEnded || isSameAnswer);
+        };
+        if (!co_await AskForWinner(
+                game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false, isDue))
             co_return false;
-        auto const latest = GetLatest(*game, *match);
-        bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // It may be put right.
-        if (latest && (!latest->IsEnded || isSameAnswer)) // Else a partner has ended the match first.
-            AddMatchplayResult(game, *match, *winner);
     }
     co_return true;
 }
@@ -297,7 +327,8 @@ void MatchPlayResolver::TakeBackWinners(GameEventPtr const& game, int hole)
     }
 }
 
-Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr game, MatchplayDataPtr match)
+Task<std::optional<std::string>> MatchPlayResolver::AskToGoOn(
+    GameEventPtr game, MatchplayDataPtr match, std::function<bool()> isDue)
 {
     Shell::UIPopupPreset popup;
     popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_5");
@@ -305,10 +336,7 @@ Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr 
         "MatchPlayTieScript_6", "{0} {1}", NameOf(game, match->LeftPlayerId), NameOf(game, match->RightPlayerId));
     popup.Buttons = {{IdYes, ScriptLocalization::Get("MatchPlayTieScript_3")},
         {IdNo, ScriptLocalization::Get("MatchPlayTieScript_4"), UIPopupButtonStyle::Cancel}};
-    auto const answer = co_await Ask(game, std::move(popup));
-    if (!answer)
-        co_return std::nullopt;
-    co_return answer == IdYes;
+    return Ask(std::move(game), std::move(popup), std::move(isDue));
 }
 
 void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
@@ -337,66 +365,52 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
     auto const group = GameManager::CurrentGroup();
     if (!round || !group)
         return;
-    for (auto const id : GetUnits(*game, *group, matches)) {
-        for (auto const hole : GetHolesWithoutScore(*game, *round, id))
-            TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0);
-    }
-}
-
-void MatchPlayResolver::NoteUnneededHoles(GameEvent const& game)
-{
-    _unneeded.clear();
-    auto const group = GameManager::CurrentGroup();
-    if (!group)
-        return;
-    for (auto const& match : OfGroup(GetAllMatches(), game, *group)) {
-        auto const ids = GetUnits(game, *group, {match});
-        for (auto const& hole : match->Card.Holes) {
-            auto const isUnplayed = [&](int64_t id) {
-                auto const score =
-                    HoleResultExtensions::FindResult(game.PlayedHoles, group->RoundId(), id, hole.HoleNumber);
-                return score && score->Strokes == 0;
-            };
-            if (!match->IsEnded || !hole.Standing.empty() || !std::ranges::all_of(ids, isUnplayed))
-                continue;
-            for (auto const id : ids)
-                _unneeded.push_back({match->LeftPlayerId, id, hole.HoleNumber});
+    for (auto const& match : matches) {
+        auto const unneeded = GetUnneededHoles(*match);
+        for (auto const id : GetUnits(*game, *group, {match})) {
+            for (auto const hole : GetHolesWithoutScore(*game, *round, id))
+                TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0,
+                    unneeded.contains(hole) ? UnplayedHole::Decided : UnplayedHole::Shared);
         }
     }
 }
 
 bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
 {
-    auto unneeded = std::exchange(_unneeded, {});
-    std::set<int64_t> reopened;
-    for (auto const& match : GetAllMatches()) {
-        auto const isNeeded = [&](UnneededHole const& hole) {
-            auto const now = match->GetHole(hole.Number);
-            return hole.MatchId == match->LeftPlayerId && now && !now->Standing.empty();
+    auto const group = GameManager::CurrentGroup();
+    auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
+    bool hasReopened = false;
+    for (auto const& match : matches) {
+        HoleScores unplayed;
+        for (auto const id : GetUnits(*game, *group, {match})) {
+            std::ranges::copy_if(game->GetHoleScoresByUserId(group->RoundId(), id), std::back_inserter(unplayed),
+                [](auto const& score) { return score->Unplayed == UnplayedHole::Decided; });
+        }
+        auto const isNeeded = [&](HoleScorePtr const& score) {
+            auto const hole = match->GetHole(score->HoleNumber);
+            return hole && !hole->Standing.empty();
         };
-        if (std::ranges::any_of(unneeded, isNeeded))
-            reopened.insert(match->LeftPlayerId);
-    }
-    for (auto const& hole : unneeded) {
-        if (reopened.contains(hole.MatchId))
-            TryAddHoleScore(game, GameManager::CurrentRoundId(), hole.PlayerId, hole.Number, NoStrokes);
-    }
-    if (!reopened.empty()) {
+        if (std::ranges::none_of(unplayed, isNeeded))
+            continue;
+        for (auto const& score : unplayed)
+            TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes);
+        _answeredMatches.erase(match->LeftPlayerId);
         _resolvedRoundId = -1;
         _isResolving = false;
-        std::erase_if(_answeredMatches, [&](int64_t id) { return reopened.contains(id); });
+        hasReopened = true;
     }
-    return !reopened.empty();
+    return hasReopened;
 }
 
 void MatchPlayResolver::TryAddHoleScore(
-    GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes)
+    GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes, UnplayedHole unplayed)
 {
     auto const score = std::make_shared<HoleScore>();
     score->RoundId = roundId;
     score->UserId = playerId;
     score->HoleNumber = hole;
     score->Strokes = strokes;
+    score->Unplayed = unplayed;
     _gameAnalytics.TrySendGameStartAnalytics(game, score);
     game->TryAddHoleScore(score, /*ignoreEvents=*/false);
 }

@@ -43,37 +43,29 @@ public:
     void TakeBackWinners(Game::GameEventPtr const& game, int hole);
 
     // Enters 0 strokes wherever the matches of the current group lack a score, unless a side has given up. Entered scores
-    // stay.
+    // stay, and take the place of these when they come later from another phone.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
-    // A correction, or more holes, can open a match again that had ended early. The first, before the change, notes the
-    // holes of the current group that a match didn't need and nobody played. The second, once the engine knows the change,
-    // frees those that are needed now, and returns whether there are any.
-    void NoteUnneededHoles(Game::GameEvent const& game);
+    // A correction, or more holes, can open a match again that had ended early. Takes the strokes back from the holes that
+    // the current group has left unplayed then, and returns whether there are any.
     bool FreeNeededHoles(Game::GameEventPtr const& game);
 
 private:
     using Matches = std::vector<Game::MatchplayDataPtr>;
 
-    struct UnneededHole {
-        int64_t MatchId; // Its left player.
-        int64_t PlayerId; // Or a team.
-        int Number;
-    };
-
     Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
     Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
-    // Both return whether play goes on, or nullopt if the question was dismissed. The first stores the answer.
-    Task<std::optional<bool>> ShowTiePopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
-    Task<std::optional<bool>> ShowPrematureEndPopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
-
-    Task<std::optional<Game::MatchPlayWinner>> AskForWinner(
-        Game::GameEventPtr game, Game::MatchplayDataPtr match, std::string headline, bool offersTie);
+    // Stores the answer. False if the question was dismissed. It closes as soon as it isn't due any more.
+    Task<bool> AskForWinner(Game::GameEventPtr game, Game::MatchplayDataPtr match, std::string headline, bool offersTie,
+        std::function<bool()> isDue);
+    Task<std::optional<std::string>> AskToGoOn(
+        Game::GameEventPtr game, Game::MatchplayDataPtr match, std::function<bool()> isDue);
 
     void AddMatchplayResult(
         Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId, Matches const& matches);
-    void TryAddHoleScore(Game::GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes);
+    void TryAddHoleScore(Game::GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes,
+        Game::UnplayedHole unplayed = Game::UnplayedHole::No);
 
     GameAnalytics& _gameAnalytics;
     bool _isResolving = false;
@@ -81,7 +73,6 @@ private:
     Game::HolesType _currentHoles = Game::HolesType::Full18;
     int64_t _resolvedRoundId = -1;
     std::set<int64_t> _answeredMatches; // Whose early end has been answered, by their left player.
-    std::vector<UnneededHole> _unneeded;
 };
 
 }

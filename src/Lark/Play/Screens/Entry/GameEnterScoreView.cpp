@@ -12,6 +12,7 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -200,7 +201,8 @@ void GameEnterScoreView::OnCurrentGameChanged(
     Setup();
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    ResolveMatches(GameManager::CurrentHole());
+    if (!GoesBackToMatch())
+        ResolveMatches(GameManager::CurrentHole());
 }
 
 // By the organiser: the round, or the golfer who plays it.
@@ -323,8 +325,6 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
         return;
     _updateHoleOnNextSync = false; // After a refresh that has failed, this score would move the view.
     _enteredHole = GameManager::CurrentHole();
-    if (IsMatchPlay(GameManager::CurrentRound()))
-        Services::Need<GameService>().MatchPlay.NoteUnneededHoles(*GameManager::Current());
     EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
         playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
 }
@@ -342,11 +342,8 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
     auto const round = GameManager::CurrentRound();
     if (IsMatchPlay(round)) {
-        if (Services::Need<GameService>().MatchPlay.FreeNeededHoles(GameManager::Current())) {
-            _continueAfterRoundEnded = 0;
-            co_return _holeScoresController->SetToHole(
-                GameScoringUtils::GetFirstHoleWithoutScore(GameManager::Current(), round, GameManager::CurrentGroup()));
-        }
+        if (GoesBackToMatch())
+            co_return;
         if (hasPlayedHole)
             Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), _enteredHole);
         _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
@@ -378,6 +375,19 @@ void GameEnterScoreView::AnnounceContest()
         showAd();
 }
 
+// True if a match that had ended early is open again, after a correction here or on a partner's phone.
+bool GameEnterScoreView::GoesBackToMatch()
+{
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    if (!IsMatchPlay(round) || !Services::Need<GameService>().MatchPlay.FreeNeededHoles(game))
+        return false;
+    _continueAfterRoundEnded = 0;
+    _holeScoresController->JumpToHole(
+        GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup()));
+    return true;
+}
+
 // True if it has opened a question.
 bool GameEnterScoreView::ResolveMatches(int hole)
 {
@@ -397,12 +407,10 @@ bool GameEnterScoreView::ResolveMatches(int hole)
 // Once, when the group has scores on all holes. Who then plays on is asked again at the new end.
 Task<> GameEnterScoreView::ConfirmEnding()
 {
-    using Texts::ScriptLocalization::Get;
     auto const finished = HasGroupFinished() ? GameManager::CurrentRoundId() : 0;
     if (std::exchange(_continueAfterRoundEnded, finished) == finished || finished == 0)
         co_return;
-    bool const isConfirmed = co_await Shell::PopupManager::Confirm(
-        Get("EndGamePopup_Title"), Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
+    bool const isConfirmed = co_await GamePopups::AskToEndCompleteRound();
     // Meanwhile a partner may have chosen more holes, or a correction has opened the match again.
     if (!isConfirmed || !_isShown || !HasGroupFinished())
         co_return;

@@ -63,6 +63,7 @@ private:
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
     Task<> FollowUpEntry(bool hasPlayedHole);
     void AnnounceContest();
+    bool GoesBackToMatch();
     bool ResolveMatches(int hole);
     Task<> ConfirmEnding();
 

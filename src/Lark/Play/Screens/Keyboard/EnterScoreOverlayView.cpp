@@ -273,6 +273,7 @@ void EnterScoreOverlayView::SetScore(int strokes, bool spendsLife)
     _outcome.IsUpdatedScore &= score.IsPlayed();
     score.Strokes = strokes;
     score.Rudev = spendsLife;
+    score.Unplayed = Game::UnplayedHole::No;
 
     if (strokes == ScoreEntryKeyboard::Cleared) {
         Store(HoleScore());

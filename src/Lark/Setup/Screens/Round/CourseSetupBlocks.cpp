@@ -195,7 +195,6 @@ Task<> CourseSetupHoles::OnClick_PickHoleFormat(int holes)
         co_return Setup(game, _round); // A tap has flipped its chip.
     }
     auto& matches = Services::Need<GameService>().MatchPlay;
-    matches.NoteUnneededHoles(*game);
     ChangeHoles(*game, *_round, HolesType(holes));
     Setup(game, _round);
     co_await GameManager::UntilAnnounced();
