@@ -221,6 +221,7 @@ TEST_CASE("Any entered score stands where another phone has left the hole unplay
     };
     CHECK(strokesAfter(ann, 5) == 5);
     CHECK(strokesAfter(bo, 0, "decided") == 5);
+    CHECK(strokesAfter(bo, -1, "decided") == 5); // The match is open again there.
     CHECK(strokesAfter(bo, 0) == 0); // A ball that was picked up.
     CHECK(strokesAfter(ann, -1) == -1);
     CHECK(strokesAfter(bo, 0, "shared") == 0);

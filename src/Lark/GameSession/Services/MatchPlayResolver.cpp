@@ -392,8 +392,8 @@ bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
         };
         if (std::ranges::none_of(unplayed, isNeeded))
             continue;
-        for (auto const& score : unplayed)
-            TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes);
+        for (auto const& score : unplayed) // Still marked, as a partner may have played them meanwhile.
+            TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes, score->Unplayed);
         _answeredMatches.erase(match->LeftPlayerId);
         _resolvedRoundId = -1;
         _isResolving = false;
