@@ -143,6 +143,33 @@ TEST_CASE_FIXTURE(MatchTest, "The question about the end goes when a partner ope
     CHECK(!Shows("The match is decided"));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "What was answered about a match's end without a network takes nothing from partners")
+{
+    PlaySingles(10, 3, 4);
+    bool isStopped = false;
+    SUBCASE("keeps scoring, while a partner names the winner") {}
+    SUBCASE("stops, and corrects a score, while a partner plays on") { isStopped = true; }
+    if (isStopped)
+        Answer("Stop here");
+    Server.Disconnect();
+    if (isStopped) {
+        Enter(1, 5, 6, 2);
+        CHECK(Games.MatchPlay.FreeNeededHoles(Current));
+        REQUIRE(Strokes(1, 11) == -1);
+    } else {
+        Answer("Keep scoring");
+    }
+
+    int const hole = isStopped ? 11 : Decision;
+    Server.Send("henrik.sandell",
+        fmt::format("PATCH 3/game/{}/playedholes?joinCode={}", Current->Id(), Current->GameCode),
+        fmt::format(R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":18}}])", Round()->Id(), hole, Ids[1]));
+    Server.Restore();
+    CHECK(WaitUntil([&] { return Games.LocalEventStore.GetLocalGames().empty(); }));
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    CHECK(Strokes(1, hole) == 18);
+}
+
 TEST_CASE_FIXTURE(MatchTest, "The question about a halved match goes when a partner chooses more holes")
 {
     PlaySingles(9, 4, 4, Game::HolesType::Front9);

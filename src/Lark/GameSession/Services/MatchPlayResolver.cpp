@@ -58,15 +58,20 @@ Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
     return matches;
 }
 
-// Whether the scorer has named the winner before the holes did.
-bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
+bool HasNamedWinner(GameEvent const& game, MatchplayData const& match)
 {
     auto const isNamed = [&](int64_t id) {
         auto const result = HoleResultExtensions::FindResult(
             game.PlayedHoles, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole);
         return result && result->Strokes > 0;
     };
-    return match.WinScore == Conceded && (isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId));
+    return isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId);
+}
+
+// Whether the scorer has named the winner before the holes did.
+bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
+{
+    return match.WinScore == Conceded && HasNamedWinner(game, match);
 }
 
 // Those of the current group that nobody has won on the holes yet.
@@ -341,6 +346,8 @@ Task<std::optional<std::string>> MatchPlayResolver::AskToGoOn(
 
 void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
 {
+    if (winner == MatchPlayWinner::Tied && !HasNamedWinner(*game, match))
+        return; // Sent late, it would take back a winner whom a partner has named meanwhile.
     auto const add = [&](int64_t id, MatchPlayWinner side) {
         auto const strokes = winner == side ? WinnerStrokes : NoStrokes;
         TryAddHoleScore(game, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole, strokes);
