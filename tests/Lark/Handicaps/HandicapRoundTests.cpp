@@ -40,6 +40,24 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A handicap round is switched on, played an
     CHECK(Await(Service.Manager.GetRound(history.back().Id)).Value().HoleScores.size() >= 9);
 }
 
+TEST_CASE_FIXTURE(HandicapRoundTest, "Holes that a match didn't need any more count as not played, not as picked up")
+{
+    OpenNewGame(Now);
+    for (int hole = 11; hole <= 18; ++hole) {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = RoundId;
+        score->UserId = UserId;
+        score->HoleNumber = hole;
+        score->Strokes = 0;
+        score->Unplayed = hole < 18 ? Game::UnplayedHole::Decided : Game::UnplayedHole::No;
+        GameManager::Current()->TryAddHoleScore(score, /*ignoreEvents=*/false);
+    }
+    PlayPars(10);
+    REQUIRE_FALSE(Send());
+    CHECK(Server.Db().SelectInt("SELECT json_extract(Record, '$.HolesPlayed') FROM FederationScores ORDER BY Id DESC")
+        == 11);
+}
+
 TEST_CASE_FIXTURE(HandicapRoundTest, "The summary offers to send in a round only once it has nine scores")
 {
     OpenNewGame(Now);
