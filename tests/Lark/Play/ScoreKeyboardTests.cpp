@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Core/TaskUtils.h"
+#include "Lark/GameSession/TestGame.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Play/Screens/Keyboard/ConfirmScoreOverlay.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
@@ -190,6 +191,21 @@ TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks whe
     REQUIRE(Closings.size() == 1);
     CHECK(Closings[0].AdvanceToNextHole);
     CHECK(Closings[0].ForceHoleScoreRefresh);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "Foursomes are asked where they have started, whatever other groups have scored")
+{
+    Start(Formats::MatchPlayFoursome, 4);
+    auto const other = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/true);
+    REQUIRE(Current->AddPlayer(Round(), Game::GameFixture::MakePlayer(Server.UserId("henrik.sandell")), other, 0,
+        nullptr, 0, /*addToNewTeam=*/true, Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    Testing::EnterScore(*Current, Current->GetTeamByUserId(Server.UserId("henrik.sandell"))->Id, 1, 4);
+    Settle();
+    OpenHole(3);
+    Press(4);
+    Press(5);
+    Tap("Make it the starting hole");
+    CHECK(Group()->StartHole() == 3);
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "A score over net par waits for the choice to spend a life, except on the last hole")

@@ -95,15 +95,11 @@ bool GameScoringUtils::IsFirstHoleToBeEnteredForGroup(
     GameEventPtr const& game, RoundGroupPtr const& group, int holeNumber)
 {
     auto const stored = game && group ? game->GetGroupById(group->Id()) : nullptr;
-    if (!stored)
-        return false;
-    size_t count = 0;
-    for (auto const& score : HoleScoreExtensions::IsPlayed(game->PlayedHoles)) {
-        if (score->HoleNumber != holeNumber)
-            return false;
-        count += score->RoundId == stored->RoundId();
-    }
-    return count == stored->GetPlayers().size();
+    auto const hasOnlyThis = [&](int64_t id) {
+        auto const scores = game->GetHoleScoresByUserId(stored->RoundId(), id);
+        return scores.size() == 1 && scores.front()->HoleNumber == holeNumber;
+    };
+    return stored && std::ranges::all_of(GetScoringUnits(*game, *stored), hasOnlyThis);
 }
 
 std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(

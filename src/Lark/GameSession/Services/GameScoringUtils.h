@@ -20,7 +20,7 @@ bool IsAnyScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerI
 bool IsHoleScoresEnteredForGroup(Game::GameEventPtr const& game, int64_t groupId);
 bool IsHoleScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerId, int64_t roundId);
 
-// The group has completed this hole, and the game has no score on any other.
+// The group has completed this hole, and has no score on any other of its round.
 bool IsFirstHoleToBeEnteredForGroup(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group, int holeNumber);
 
 // A hole that lacks a score which this device enters.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Setup/Model/ContestLeaderboard.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -48,7 +49,7 @@ Task<bool> AskForContestResults(HoleEntry entry)
 
 bool HasStartedElsewhere(HoleEntry const& entry)
 {
-    return entry.Hole != entry.Group->StartHole()
+    return entry.Hole != entry.Group->StartHole() && GameSession::GamePermissions::IsAllowedToEditGame(entry.Event)
         && GameSession::GameScoringUtils::IsFirstHoleToBeEnteredForGroup(entry.Event, entry.Group, entry.Hole);
 }
 
