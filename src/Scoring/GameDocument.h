@@ -299,6 +299,7 @@ struct PlayedHole {
     int Number;
     int Strokes;
     bool Rudev; // A life was spent.
+    bool Unplayed; // The sides of a match have left the hole.
 
     void AppendToXml(XmlWriter& writer) const
     {
@@ -307,6 +308,7 @@ struct PlayedHole {
         writer.Attribute("number", Number);
         writer.Attribute("player", PlayerId);
         writer.AttributeIfAny("rudev", Rudev ? "true" : "");
+        writer.AttributeIfAny("unplayed", Unplayed ? "true" : "");
     }
     friend bool operator==(PlayedHole const&, PlayedHole const&) = default;
 };

@@ -452,6 +452,7 @@ private:
             played.Number = GetNumber(element, "number");
             played.Player = GetNumber(element, "player");
             played.IsErased = std::string_view(element.Get("rudev")) == "true";
+            played.IsUnplayed = std::string_view(element.Get("unplayed")) == "true";
             if (!played.IsValid())
                 Refuse(node, "strokes", element.Get("strokes"));
         }

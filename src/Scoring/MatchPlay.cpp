@@ -97,9 +97,10 @@ private:
         if (_match.IsEnded || !IsFinished(_sides[0], i) || !IsFinished(_sides[1], i))
             return; // Played for pleasure, or still being played.
 
-        // Who has no score loses the hole to whoever has one.
-        int const left = best[0] ? best[0]->Result : INT_MAX;
-        int const right = best[1] ? best[1]->Result : INT_MAX;
+        // Who has no score loses the hole to whoever has one, unless both have agreed to leave it.
+        bool const isShared = IsAnyUnplayed(_sides[0], i) || IsAnyUnplayed(_sides[1], i);
+        int const left = best[0] && !isShared ? best[0]->Result : INT_MAX;
+        int const right = best[1] && !isShared ? best[1]->Result : INT_MAX;
         hole.WonBy = left < right ? Winner::Left : right < left ? Winner::Right : Winner::Tied;
         _lead += (left < right) - (right < left);
         ++_match.HolesPlayed;
@@ -133,6 +134,12 @@ private:
     static bool IsAnyPlayed(Side const& side, int hole)
     {
         return std::ranges::any_of(side.Balls, [hole](Ball const* ball) { return ball->IsPlayed(hole); });
+    }
+
+    static bool IsAnyUnplayed(Side const& side, int hole)
+    {
+        return std::ranges::any_of(
+            side.Balls, [hole](Ball const* ball) { return ball->Scores->Unplayed & (1u << hole); });
     }
 
     // A hole counts when everybody is in.

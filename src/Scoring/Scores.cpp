@@ -61,6 +61,7 @@ char const* ScanPlayedHoles(char const* text, std::vector<PlayedHole>& playedHol
             || !scanner.Skip("\"") || !played.IsValid())
             return nullptr;
         played.IsErased = scanner.Skip(" rudev=\"true\"");
+        played.IsUnplayed = scanner.Skip(" unplayed=\"true\"");
         scanner.Skip(" ");
         if (!scanner.Skip("/>"))
             return nullptr;
@@ -80,6 +81,9 @@ static void SetScore(Game const& game, PlayedHole const& played, ScoreLine& scor
     scores.Erased &= ~bit;
     if (played.IsErased && played.Strokes != NotPlayed)
         scores.Erased |= bit;
+    scores.Unplayed &= ~bit;
+    if (played.IsUnplayed && played.Strokes != NotPlayed)
+        scores.Unplayed |= bit;
 }
 
 static void HideFinalHoles(Game const& game, ScoreLine& scores, int startHole)

@@ -15,6 +15,7 @@ struct PlayedHole {
     int64_t Number = 0; // Of a hole, or MatchEndHole.
     int64_t Player = 0; // Of a player or a team.
     bool IsErased = false;
+    bool IsUnplayed = false; // Although it has a score.
 
     bool IsValid() const;
 };

@@ -41,6 +41,7 @@ TEST_CASE("How a match stands")
         {"a hole waits for the other side", "3 5", "4", "1 up", false, GE_WINNER_LEFT, "1"},
         {"who picks up loses the hole", "x", "9", "1 up", false, GE_WINNER_RIGHT, "1"},
         {"both pick up", "x 4", "x 5", "1 up", false, GE_WINNER_LEFT, "2"},
+        {"both share a hole that one has played", "4 3 s", "5 s 3", "1 up", false, GE_WINNER_LEFT, "3"},
         {"won before the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 3 2 3", Pars, "3&2", true, GE_WINNER_LEFT, "F"},
         {"dormie is not won", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 2 3", Pars, "2 up", false, GE_WINNER_LEFT, "16"},
         {"won on the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 3", Pars, "1 up", true, GE_WINNER_LEFT, "F"},

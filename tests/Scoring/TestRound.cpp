@@ -32,8 +32,10 @@ static void WriteScores(std::ostream& out, int id, int firstHole, std::string co
         bool const isErased = word.back() == 'e';
         if (isErased)
             word.pop_back();
-        out << "<playedHole strokes=\"" << (word == "x" ? "0" : word) << "\" round=\"" << TestRoundId << "\" number=\""
-            << hole << "\" player=\"" << id << "\"" << (isErased ? " rudev=\"true\"" : "") << "/>";
+        bool const isUnplayed = word == "s";
+        out << "<playedHole strokes=\"" << (word == "x" || isUnplayed ? "0" : word) << "\" round=\"" << TestRoundId
+            << "\" number=\"" << hole << "\" player=\"" << id << "\"" << (isErased ? " rudev=\"true\"" : "")
+            << (isUnplayed ? " unplayed=\"true\"" : "") << "/>";
     }
 }
 

@@ -13,8 +13,8 @@ struct TestRound {
     struct Player {
         int Id = 0;
         double Handicap = 0; // With its ordinary sign.
-        // Hole by hole from the first one of the round: "4", "x" for a ball picked up, "." for a hole not played, and
-        // "7e" for a hole on which a life was spent.
+        // Hole by hole from the first one of the round: "4", "x" for a ball picked up, "." for a hole not played, "s"
+        // for one that the sides have shared, and "7e" for a hole on which a life was spent.
         std::string Scores;
         std::string Gender = "male";
         std::string Status;

@@ -165,7 +165,8 @@ std::string WriteScoringDocument(Game const& game, Json const& round, JsonObject
                 .PlayerId = Integer(score, "UserId"),
                 .Number = int(Integer(score, "HoleNumber")),
                 .Strokes = int(Integer(score, "Strokes")),
-                .Rudev = Flag(score, "Rudev")});
+                .Rudev = Flag(score, "Rudev"),
+                .Unplayed = !Text(score, "Unplayed").empty()});
         }
     }
     // A round counts by itself here, also in a tournament.

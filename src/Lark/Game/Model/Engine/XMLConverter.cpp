@@ -224,7 +224,8 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
                 .PlayerId = score->UserId,
                 .Number = hole,
                 .Strokes = score->Strokes,
-                .Rudev = score->Rudev});
+                .Rudev = score->Rudev,
+                .Unplayed = score->Unplayed != UnplayedHole::No});
         }
     }
 
