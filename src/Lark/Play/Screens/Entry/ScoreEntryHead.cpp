@@ -23,6 +23,7 @@ constexpr float PictureBehindSheet = 56; // It fills the sheet's round corners.
 constexpr float MaxHeight = 720;
 constexpr float Margin = 32;
 constexpr float ButtonsBesideDistance = 420;
+constexpr float GapBelowDistance = 30;
 
 }
 
@@ -56,18 +57,20 @@ float ScoreEntryHead::FitInto(float room)
 {
     auto const height = std::clamp(room, MinHeight, MaxHeight);
     GetNode()->SetHeight(height);
-    _picture->SetActive(height >= MinHeightWithPicture);
-    _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
 
     // The distance stands above the buttons. With less room it stands beside them, and at last among them.
     bool const hasSkins = _skinsObject->IsSelfActive();
     bool const isAbove = height >= MinHeight + _large->Height();
     bool const isBeside = !isAbove && !hasSkins && height >= Margin + _large->Height();
     _large->SetActive(isAbove || isBeside);
-    _large->SetAnchoredY(isAbove ? MinHeight : Margin / 2);
+    _large->SetAnchoredY(isAbove ? std::min(MinHeight + GapBelowDistance, height - _large->Height()) : Margin / 2);
     _buttons->SetOffsetMin({isBeside ? ButtonsBesideDistance : _large->OffsetMin().X, _buttons->OffsetMin().Y});
     _holeLine->SetActive(!_large->IsSelfActive());
     _contestButton->ShowName(isAbove && !hasSkins); // Else the row has room only for its icon.
+
+    bool const reachesFlag = !isAbove && hasSkins && _contestButton->GetNode()->IsSelfActive();
+    _picture->SetActive(height >= MinHeightWithPicture && !reachesFlag);
+    _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
     return height;
 }
 

@@ -30,6 +30,7 @@ constexpr int NoResult = -1000001; // From the engine, after a ball was picked u
 constexpr float HintAlpha = 0.45f;
 constexpr float ToggleHeight = 72;
 constexpr float RoomForOneMoreLine = 50;
+constexpr std::string_view NamesEnd = " | ";
 
 bool IsDuplicate(int64_t format)
 {
@@ -57,7 +58,10 @@ float ScoreEntryRow::Setup(ScoreLine const& line, ScoreRowContext const& context
 void ScoreEntryRow::SetTitle(ScoreLine const& line, GameEvent const& game)
 {
     _title->SetText(Texts::Outside(line.Title));
-    _subtitle->SetText(Texts::Outside(line.Subtitle));
+    auto subtitle = Texts::Outside(line.Subtitle);
+    if (auto const end = subtitle.rfind(NamesEnd); line.IsTeam && end != std::string::npos)
+        subtitle.replace(end, NamesEnd.size(), "\n"); // The column is too narrow for the handicap beside the names.
+    _subtitle->SetText(subtitle);
     if (line.Side == MatchSide::None) {
         _title->SetColor(ColorManager::GetColor("INK_DEFAULT"));
         _subtitle->SetColor(ColorManager::GetColor("CV_TEXT_GRAY"));
