@@ -359,6 +359,34 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 7);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever plays on after a match was stopped or shared enters all holes as usual")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    SUBCASE("stopped")
+    {
+        for (int hole = 1; hole <= 5; ++hole)
+            EnterHole({"4", "6"});
+        Tap("Stop here");
+    }
+    SUBCASE("shared")
+    {
+        for (int hole = 1; hole <= 5; ++hole)
+            EnterHole({"4", hole < 5 ? "4" : "6"});
+        GameSession::GamePopups::TryEndGame();
+        Tap("Share the holes");
+        Settle();
+        PressBack();
+    }
+    Tap("Back");
+    Settle();
+    REQUIRE(FindNode("EndButton"));
+    EnterHole({"5", "5"});
+    EnterHole({"5", "5"});
+    CHECK(Hole() == 8);
+    CHECK(!FindNode("EndButton"));
+    CHECK(!Shows("The match is decided"));
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once its players go on")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

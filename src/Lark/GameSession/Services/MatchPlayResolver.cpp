@@ -139,6 +139,16 @@ std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Ma
     return ids;
 }
 
+HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, MatchplayDataPtr const& match)
+{
+    HoleScores unplayed;
+    for (auto const id : GetUnits(game, group, {match})) {
+        std::ranges::copy_if(game.GetHoleScoresByUserId(group.RoundId(), id), std::back_inserter(unplayed),
+            [](auto const& score) { return score->Unplayed != UnplayedHole::No; });
+    }
+    return unplayed;
+}
+
 // Whether the group has gone on scoring after a match that has ended early, or has stopped there. Then some phone was
 // answered.
 bool IsAnswered(GameEvent const& game, RoundGroup const& group, MatchplayDataPtr const& match)
@@ -388,25 +398,36 @@ bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
     auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
     bool hasReopened = false;
     for (auto const& match : matches) {
-        HoleScores unplayed;
-        for (auto const id : GetUnits(*game, *group, {match})) {
-            std::ranges::copy_if(game->GetHoleScoresByUserId(group->RoundId(), id), std::back_inserter(unplayed),
-                [](auto const& score) { return score->Unplayed == UnplayedHole::Decided; });
-        }
         auto const isNeeded = [&](HoleScorePtr const& score) {
             auto const hole = match->GetHole(score->HoleNumber);
-            return hole && !hole->Standing.empty();
+            return score->Unplayed == UnplayedHole::Decided && hole && !hole->Standing.empty();
         };
-        if (std::ranges::none_of(unplayed, isNeeded))
+        if (std::ranges::none_of(GetUnplayed(*game, *group, match), isNeeded))
             continue;
-        for (auto const& score : unplayed) // Still marked, as a partner may have played them meanwhile.
-            TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes, score->Unplayed);
-        _answeredMatches.erase(match->LeftPlayerId);
-        _resolvedRoundId = -1;
-        _isResolving = false;
+        FreeHoles(game, match);
         hasReopened = true;
     }
     return hasReopened;
+}
+
+void MatchPlayResolver::FreeHolesOf(GameEventPtr const& game, int64_t playerId)
+{
+    auto const group = GameManager::CurrentGroup();
+    auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
+    for (auto const& match : matches) {
+        if (std::ranges::count(GetUnits(*game, *group, {match}), playerId) > 0)
+            FreeHoles(game, match);
+    }
+}
+
+void MatchPlayResolver::FreeHoles(GameEventPtr const& game, MatchplayDataPtr const& match)
+{
+    // Still marked, as a partner may have played them meanwhile.
+    for (auto const& score : GetUnplayed(*game, *GameManager::CurrentGroup(), match))
+        TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes, score->Unplayed);
+    _answeredMatches.erase(match->LeftPlayerId);
+    _resolvedRoundId = -1;
+    _isResolving = false;
 }
 
 void MatchPlayResolver::TryAddHoleScore(

@@ -270,6 +270,10 @@ void EnterScoreOverlayView::SetScore(int strokes, bool spendsLife)
     if (!entry.IsValid() || !Game::HolesTypeExtensions::Includes(entry.Round->HolesType(), _hole))
         return;
     auto score = entry.ScoreOf(_currentPlayerId);
+    if (score.Unplayed != Game::UnplayedHole::No && !_options.SinglePlayer) {
+        Services::Need<GameService>().MatchPlay.FreeHolesOf(entry.Event, _currentPlayerId);
+        score = entry.ScoreOf(_currentPlayerId);
+    }
     _outcome.IsUpdatedScore &= score.IsPlayed();
     score.Strokes = strokes;
     score.Rudev = spendsLife;
