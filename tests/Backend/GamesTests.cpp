@@ -524,6 +524,7 @@ TEST_CASE("A round that its organiser has ended is corrected and opened by nobod
     CHECK(score(bo, 1, 5) == 200); // The same again, after a lost answer.
     CHECK(score(bo, 2, 4) == 200); // From a phone that was out of reach.
     CHECK(score(bo, 20001, 18) == 403);
+    CHECK(score(bo, 20001, -1) == 200); // Nobody had to name a winner.
     CHECK(score(ann, 1, 6) == 200);
     CHECK(end(bo, false)); // It stays ended.
     CHECK_FALSE(end(ann, false));

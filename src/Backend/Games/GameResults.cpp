@@ -66,9 +66,10 @@ void CheckCorrection(Game const& game, Json const& result, Row const& row)
     if (!Flag(Find(List(game.Record, "Rounds"), "Id", Integer(result, "RoundId")), "IsCompleted"))
         return;
     Json const stored = row ? Json(row.Object("Record")) : Json();
-    bool const isMissing =
-        Integer(result, "HoleNumber") <= 18 && (!row || Integer(stored, "Strokes") < 0 || IsUnplayed(stored));
-    if (!isMissing && stored != result)
+    bool const isOpen = !row || Integer(stored, "Strokes") < 0;
+    bool const isMissing = Integer(result, "HoleNumber") <= 18 && (isOpen || IsUnplayed(stored));
+    bool const isEmpty = isOpen && Integer(result, "Strokes") < 0; // Nobody has won a match but on its holes, say.
+    if (!isMissing && !isEmpty && stored != result)
         throw Refusal::Forbidden("Only its organiser can change a round that has ended");
 }
 

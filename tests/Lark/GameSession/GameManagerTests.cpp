@@ -161,9 +161,10 @@ TEST_CASE_FIXTURE(InGameTest, "A refusal is shown, and drops only what was refus
     Finish();
     for (auto const& game : {Game, OnServer()}) {
         auto const scores = game->GetHoleScoresByUserId(GameManager::CurrentRoundId(), Nora);
-        REQUIRE(scores.size() == 2);
+        REQUIRE(scores.size() == 3);
         CHECK(scores[0]->Strokes == 4);
-        CHECK(scores[1]->Strokes == 6);
+        CHECK(scores[1]->Strokes == 5); // Only refused along with the correction.
+        CHECK(scores[2]->Strokes == 6);
     }
 }
 

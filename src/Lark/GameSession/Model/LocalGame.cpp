@@ -82,7 +82,16 @@ void LocalGame::TakeOver(GameEvent&& answer)
 
 void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)
 {
+    // Beside a correction that came too late, the scores that the server lacks are sent once more by themselves.
+    auto const isMissing = [&](HoleScorePtr const& score) {
+        auto const standing = HoleResults::FindResult(answer.PlayedHoles, *score);
+        return score->IsPlayed()
+            && (!standing || !standing->IsPlayed() || standing->Unplayed != Game::UnplayedHole::No);
+    };
+    bool const isWholeRefused = std::ranges::all_of(sent, isMissing);
     for (auto const& refused : sent) {
+        if (!isWholeRefused && isMissing(refused))
+            continue;
         if (!std::erase_if(
                 Game->PlayedHoles, [&](HoleScorePtr const& score) { return score->HasSameValues(*refused); }))
             continue;
