@@ -369,7 +369,7 @@ Task<ErrorPtr> GameSender::SendGame()
     _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
     auto const former = CountPlayersInGroups(*GetGame());
     TakeOver(answer.Value());
-    if (SeatPlayers(*GetGame(), former)) {
+    if (!_isClosed && SeatPlayers(*GetGame(), former)) { // Else another object holds the same game.
         MarkEdited();
         _owner.Save(*this);
     }
