@@ -359,6 +359,21 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 7);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Holes that a match has left unplayed are to be played in another format")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    for (int hole = 1; hole <= 5; ++hole)
+        EnterHole({"4", "6"});
+    Tap("Stop here");
+    Tap("Back");
+    Settle();
+    REQUIRE(FindNode("EndButton"));
+    Current->SetFormatWithDefaultOptions(Current->Rounds.front(), /*primaryGame=*/true, StrokePlayIndividual);
+    Settle();
+    CHECK(!FindNode("EndButton"));
+    CHECK(Hole() == 6);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever plays on after a match was stopped or shared enters all holes as usual")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

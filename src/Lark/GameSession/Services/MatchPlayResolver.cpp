@@ -139,10 +139,10 @@ std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Ma
     return ids;
 }
 
-HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, MatchplayDataPtr const& match)
+HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, std::vector<int64_t> const& ids)
 {
     HoleScores unplayed;
-    for (auto const id : GetUnits(game, group, {match})) {
+    for (auto const id : ids) {
         std::ranges::copy_if(game.GetHoleScoresByUserId(group.RoundId(), id), std::back_inserter(unplayed),
             [](auto const& score) { return score->Unplayed != UnplayedHole::No; });
     }
@@ -395,16 +395,25 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
 bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
 {
     auto const group = GameManager::CurrentGroup();
-    auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
+    if (!group || game->IsCompleted)
+        return false;
+    if (!GameFormatSettings::IsMatchPlayFormat({game->GetRoundById(group->RoundId())->PrimaryGame()})) {
+        auto const unplayed = GetUnplayed(*game, *group, GetScoringUnits(*game, *group));
+        if (!unplayed.empty())
+            FreeHoles(game, unplayed);
+        return !unplayed.empty();
+    }
     bool hasReopened = false;
-    for (auto const& match : matches) {
+    for (auto const& match : OfGroup(GetAllMatches(), *game, *group)) {
         auto const isNeeded = [&](HoleScorePtr const& score) {
             auto const hole = match->GetHole(score->HoleNumber);
             return score->Unplayed == UnplayedHole::Decided && hole && !hole->Standing.empty();
         };
-        if (std::ranges::none_of(GetUnplayed(*game, *group, match), isNeeded))
+        auto const unplayed = GetUnplayed(*game, *group, GetUnits(*game, *group, {match}));
+        if (std::ranges::none_of(unplayed, isNeeded))
             continue;
-        FreeHoles(game, match);
+        FreeHoles(game, unplayed);
+        _answeredMatches.erase(match->LeftPlayerId);
         hasReopened = true;
     }
     return hasReopened;
@@ -415,17 +424,15 @@ void MatchPlayResolver::FreeHolesOf(GameEventPtr const& game, int64_t playerId)
     auto const group = GameManager::CurrentGroup();
     auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
     for (auto const& match : matches) {
-        if (std::ranges::count(GetUnits(*game, *group, {match}), playerId) > 0)
-            FreeHoles(game, match);
+        if (auto const ids = GetUnits(*game, *group, {match}); std::ranges::count(ids, playerId) > 0)
+            FreeHoles(game, GetUnplayed(*game, *group, ids));
     }
 }
 
-void MatchPlayResolver::FreeHoles(GameEventPtr const& game, MatchplayDataPtr const& match)
+void MatchPlayResolver::FreeHoles(GameEventPtr const& game, HoleScores const& unplayed)
 {
-    // Still marked, as a partner may have played them meanwhile.
-    for (auto const& score : GetUnplayed(*game, *GameManager::CurrentGroup(), match))
+    for (auto const& score : unplayed) // Still marked, as a partner may have played them meanwhile.
         TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes, score->Unplayed);
-    _answeredMatches.erase(match->LeftPlayerId);
     _resolvedRoundId = -1;
     _isResolving = false;
 }

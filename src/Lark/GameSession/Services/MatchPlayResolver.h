@@ -46,8 +46,8 @@ public:
     // stay, and take the place of these when they come later from another phone.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
-    // A correction, or more holes, can open a match again that had ended early. Takes the strokes back from the holes that
-    // the current group has left unplayed then, and returns whether there are any.
+    // A correction, or more holes, can open a match again that had ended early, and another format needs all holes. Takes
+    // the strokes back from the holes that the current group has left unplayed then, and returns whether there are any.
     bool FreeNeededHoles(Game::GameEventPtr const& game);
     // The same for all unplayed holes of the player's or team's match, as its players go on after all.
     void FreeHolesOf(Game::GameEventPtr const& game, int64_t playerId);
@@ -66,7 +66,7 @@ private:
     void AddMatchplayResult(
         Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId, Matches const& matches);
-    void FreeHoles(Game::GameEventPtr const& game, Game::MatchplayDataPtr const& match);
+    void FreeHoles(Game::GameEventPtr const& game, Game::HoleScores const& unplayed);
     void TryAddHoleScore(Game::GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes,
         Game::UnplayedHole unplayed = Game::UnplayedHole::No);
 

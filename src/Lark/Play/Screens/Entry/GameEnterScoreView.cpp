@@ -201,7 +201,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
     Setup();
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    if (!GoesBackToMatch())
+    if (!GoesBackToUnplayed())
         ResolveMatches(GameManager::CurrentHole());
 }
 
@@ -342,7 +342,7 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
     auto const round = GameManager::CurrentRound();
     if (IsMatchPlay(round)) {
-        if (GoesBackToMatch())
+        if (GoesBackToUnplayed())
             co_return;
         if (hasPlayedHole)
             Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), _enteredHole);
@@ -375,12 +375,13 @@ void GameEnterScoreView::AnnounceContest()
         showAd();
 }
 
-// True if a match that had ended early is open again, after a correction here or on a partner's phone.
-bool GameEnterScoreView::GoesBackToMatch()
+// True if holes that were left unplayed after the end of a match are needed again, after a change here or on a partner's
+// phone.
+bool GameEnterScoreView::GoesBackToUnplayed()
 {
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    if (!IsMatchPlay(round) || !Services::Need<GameService>().MatchPlay.FreeNeededHoles(game))
+    if (!Services::Need<GameService>().MatchPlay.FreeNeededHoles(game))
         return false;
     _continueAfterRoundEnded = 0;
     _holeScoresController->JumpToHole(

@@ -63,7 +63,7 @@ private:
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
     Task<> FollowUpEntry(bool hasPlayedHole);
     void AnnounceContest();
-    bool GoesBackToMatch();
+    bool GoesBackToUnplayed();
     bool ResolveMatches(int hole);
     Task<> ConfirmEnding();
 
