@@ -419,6 +419,31 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once 
     CHECK(Standings() == Strings{"Maja Falk: 2 up"});
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up doesn't hold up the group's other one")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}, {"Pia"}, {"Hugo"}}, FrontNine);
+    EnterHole({"4", "4", "4", "6"});
+    GameSession::GamePopups::TryEndGame();
+    Tap("One side gives up");
+    PressBack(); // Maja and Owen play on.
+    auto const winner = std::make_shared<Game::HoleScore>();
+    winner->RoundId = Current->Rounds[0]->Id();
+    winner->HoleNumber = Game::HoleScore::MatchPlayEndHole;
+    winner->UserId = Current->Players[3]->UserId;
+    winner->Strokes = 18;
+    Current->TryAddHoleScore(winner, /*ignoreEvents=*/false);
+    Settle();
+
+    for (int hole = 2; hole <= 9; ++hole) {
+        CHECK(Hole() == hole);
+        EnterHole({"5", "5"});
+    }
+    CHECK(Sees("Who won the match?"));
+    Tap("Owen Falk");
+    CHECK(Sees("All holes played"));
+    CHECK(Standings() == Strings{"Owen Falk: 1 up", "Hugo Falk: conc."});
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen again")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

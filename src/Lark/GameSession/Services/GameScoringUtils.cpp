@@ -20,10 +20,26 @@ using namespace Game;
 
 namespace {
 
+// Whether somebody has named who wins the golfer's match.
+bool HasNamedWinner(GameEvent const& game, int64_t roundId, int64_t id)
+{
+    auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true);
+    auto const match = board ? board->GetMatchUp(id) : nullptr;
+    auto const isWinner = [&](int64_t playerId) {
+        auto const end =
+            HoleResultExtensions::FindResult(game.PlayedHoles, roundId, playerId, HoleScore::MatchPlayEndHole);
+        return end && end->Strokes > 0;
+    };
+    return match && (isWinner(match->LeftPlayerId) || isWinner(match->RightPlayerId));
+}
+
 std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& round, RoundGroup const& group)
 {
     auto ids = GetScoringUnits(game, group);
-    std::erase_if(ids, [&](int64_t id) { return !PlayerUtils::IsEligibleForScoring(game, &round, id); });
+    std::erase_if(ids, [&](int64_t id) {
+        return !PlayerUtils::IsEligibleForScoring(game, &round, id)
+            || GameScoringUtils::HasGivenUpBesideOthers(game, round, group, id);
+    });
     return ids;
 }
 
@@ -134,6 +150,16 @@ std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
         holes.push_back({HolesTypeExtensions::Convert(round->HolesType(), start + place), isAwaited});
     std::ranges::stable_partition(holes, &OpenHole::IsAwaited);
     return holes;
+}
+
+bool GameScoringUtils::HasGivenUpBesideOthers(
+    GameEvent const& game, EventRound const& round, RoundGroup const& group, int64_t id)
+{
+    auto const hasGivenUp = [&](int64_t unit) {
+        return HasNamedWinner(game, round.Id(), unit) && !GetHolesWithoutScore(game, round, unit).empty();
+    };
+    return round.PrimaryGame() == GameFormat::MatchPlayIndividual && hasGivenUp(id)
+        && !std::ranges::all_of(GetScoringUnits(game, group), hasGivenUp);
 }
 
 int GameScoringUtils::GetFirstHoleWithoutScore(

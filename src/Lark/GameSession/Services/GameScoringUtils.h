@@ -20,6 +20,10 @@ bool IsAnyScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerI
 bool IsHoleScoresEnteredForGroup(Game::GameEventPtr const& game, int64_t groupId);
 bool IsHoleScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerId, int64_t roundId);
 
+// Whether a side has given up the golfer's match while the group's other one goes on, without waiting for their scores.
+bool HasGivenUpBesideOthers(
+    Game::GameEvent const& game, Game::EventRound const& round, Game::RoundGroup const& group, int64_t id);
+
 // The group has completed this hole, and has no score on any other of its round.
 bool IsFirstHoleToBeEnteredForGroup(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group, int holeNumber);
 

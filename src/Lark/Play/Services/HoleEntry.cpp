@@ -82,7 +82,8 @@ std::optional<int64_t> HoleEntry::NextWithoutScore(int64_t after) const
     if (auto const last = std::ranges::find(ids, after); last != ids.end())
         std::ranges::rotate(ids, std::next(last));
     for (auto const id : ids) {
-        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id))
+        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id)
+            && !GameSession::GameScoringUtils::HasGivenUpBesideOthers(*Event, *Round, *Group, id))
             return id;
     }
     return std::nullopt;
