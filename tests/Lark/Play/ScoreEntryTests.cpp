@@ -319,6 +319,22 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A match that is decided early asks at once, w
     CHECK(Standings() == Strings{"Maja Falk: 5&4"});
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who enters only the own scores is asked, too, once the opponent's decide the match")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    auto const opponent = Current->Players[1]->UserId;
+    Services::Need<GameSession::GameService>().RoundConfigStore.Set(
+        Current->Rounds[0]->Id(), {.NotEditablePlayers = {opponent}});
+    for (int hole = 1; hole <= 5; ++hole) {
+        CHECK(Hole() == hole);
+        CHECK(!Shows("The match is decided"));
+        EnterHole({std::to_string(Pars[hole - 1] - 1)});
+        AddPar(*Current, opponent, hole);
+        Settle();
+    }
+    CHECK(Sees("The match is decided"));
+}
+
 TEST_CASE_FIXTURE(
     ScoreEntryTest, "A correction that opens a decided match again leads on to the holes that were left out")
 {

@@ -201,8 +201,8 @@ void GameEnterScoreView::OnCurrentGameChanged(
     Setup();
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    if (!GoesBackToUnplayed())
-        ResolveMatches(GameManager::CurrentHole());
+    if (!GoesBackToUnplayed() && !ResolveMatches(GameManager::CurrentHole()))
+        ResolveMatches(_followedUpHole); // A partner's score may have completed it since.
 }
 
 // By the organiser: the round, or the golfer who plays it.
@@ -325,6 +325,7 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
         return;
     _updateHoleOnNextSync = false; // After a refresh that has failed, this score would move the view.
     _enteredHole = GameManager::CurrentHole();
+    _followedUpHole = 0;
     EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
         playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
 }
@@ -347,6 +348,7 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
         if (hasPlayedHole)
             Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), _enteredHole);
         _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
+        _followedUpHole = _enteredHole;
         if (ResolveMatches(_enteredHole))
             co_return; // The notice follows the answer.
     } else {

@@ -86,6 +86,7 @@ private:
     bool _updateHoleOnNextSync = false;
     Game::HolesType _shownHoles = Game::HolesType::Full18;
     int _enteredHole = 0; // That the keyboard was last opened for.
+    int _followedUpHole = 0; // The same, once its match has been looked at.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
     int64_t _shownGroupId = 0;
     // In which the golfer was last seen as a player. Who leaves it and joins again gets another object.
