@@ -395,9 +395,10 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
 bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
 {
     auto const group = GameManager::CurrentGroup();
-    if (!group || game->IsCompleted)
+    auto const round = group ? game->GetRoundById(group->RoundId()) : nullptr;
+    if (!round || game->IsCompleted)
         return false;
-    if (!GameFormatSettings::IsMatchPlayFormat({game->GetRoundById(group->RoundId())->PrimaryGame()})) {
+    if (!GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()})) {
         auto const unplayed = GetUnplayed(*game, *group, GetScoringUnits(*game, *group));
         if (!unplayed.empty())
             FreeHoles(game, unplayed);
