@@ -207,6 +207,30 @@ TEST_CASE_FIXTURE(RoundTest, "Whom two phones add to a group at once play togeth
         == (isRemoved ? 1 : 2));
 }
 
+TEST_CASE_FIXTURE(
+    RoundTest, "Of two whom phones add to a group's last place one moves on, also if its team once had scores")
+{
+    Start(Game::GameFormat::StrokePlayScramble2Man, 3);
+    for (auto const& team : Current->GetTeams())
+        Testing::EnterScore(*Current, team->Id, 1, 4);
+    Settle();
+    auto const add = [&](Game::GameEvent& game, std::string_view golfer) {
+        auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
+        auto const round = game.Rounds.front();
+        REQUIRE(game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.GetTeamByUserId(Ids[2]),
+            /*order=*/4, /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+    };
+    auto const seenByOther = Copy(*Current);
+    seenByOther->SetFormatWithDefaultOptions(seenByOther->Rounds.front(), /*primaryGame=*/true, StrokePlayIndividual);
+    add(*seenByOther, "henrik.sandell");
+    Server.Send("henrik.sandell", PathOf(*Current), Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    add(*Current, "maja.forsell");
+    Settle();
+    REQUIRE(Current->Groups.size() == 2);
+    CHECK(Group()->GetPlayers().size() == 4);
+    CHECK(Current->Groups.back()->GetPlayers().size() == 1);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A team that two phones have put into two groups is none any more")
 {
     Start(Game::GameFormat::MatchPlayBetterBall, 2);

@@ -78,8 +78,9 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             });
         };
         auto const hasOwnScores = [&](int64_t id) { return !game.GetHoleScoresByUserId(round->Id(), id).empty(); };
+        bool const hasOneBall = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
         auto const hasScores = [&](PlayerPtr const& player) { // With one ball, the team has them.
-            return hasOwnScores(player->UserId) || hasOwnScores(player->Team.Id);
+            return hasOwnScores(player->UserId) || (hasOneBall && hasOwnScores(player->Team.Id));
         };
         auto players = game.GetPlayers();
         std::ranges::reverse(players); // Who came first stays, and rather who has scores.
