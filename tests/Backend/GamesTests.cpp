@@ -355,6 +355,26 @@ TEST_CASE("Whom an organiser puts into a team that another device has removed is
         CHECK(IsDeleted(List(group, "Players").at(0)));
 }
 
+TEST_CASE(
+    "Who gets a place in a round while another device takes the same golfer out of the tournament has a team there")
+{
+    TestClient const client = NewGolfer();
+    Json const made = client
+                          .Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"TournamentType":"user","Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5,"Team":{"Id":-4}}],"Teams":[{"Id":-4}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[]}]})")
+                          .Data;
+    Json placed = made;
+    placed.at("Groups").at(0).at("Players") =
+        JsonArray{JsonObject{{"UserId", Member(made.at("Players").at(0), "UserId")}, {"Order", 1}}};
+    AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(placed));
+    Json removed = made; // In another round, the golfer has played.
+    removed.at("Players").at(0).as_object()["HasLeft"] = true;
+    removed.at("Players").at(0).at("Team").at("Id") = 0;
+    Json const game = AnotherPhoneOf(client).Send("PATCH", GamePath(made), boost::json::serialize(removed)).Data;
+    REQUIRE(!IsDeleted(List(List(game, "Groups").at(0), "Players").at(0)));
+    CHECK(Integer(Member(List(game, "Players").at(0), "Team"), "Id") != 0);
+}
+
 TEST_CASE("Who is put into a group stays there, although another device has put the same golfer there and out again")
 {
     TestClient const client = NewGolfer();

@@ -13,8 +13,4 @@ JsonObject MergeGame(
 // Gives groups tee times and numbers of their own, once it is certain which ones `merged` has.
 void ScheduleGroups(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged);
 
-// Gives everybody who plays in a tournament a team, and each team its places in one group of a round. Groups that have begun,
-// or play for former teams, stay as they are.
-void SettlePlayers(Database& database, Game const& game, JsonObject const& sent, JsonObject& merged);
-
 }

@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/EventSeating.h"
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameMerging.h"
 #include "Backend/Games/GameResults.h"
