@@ -92,6 +92,7 @@ private:
     Handle<Media::UserAvatar> _avatar;
     Handle<Label> _subText;
     Handle<InputField> _inputField;
+    Handle<Label> _prompt;
     Handle<LayoutElement> _mediaFrame;
     Handle<Media::MediaCacheImage> _image;
     Handle<Node> _videoIcon;
@@ -137,6 +138,7 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
         Analytics::LogError(Error::InvalidGame());
         return OnClick_Back();
     }
+    _prompt->SetTerm(_source == PostSource::RoundFeed ? "Feed_WriteAboutRound" : "Feed_WritePost");
     _unsent.Open(*_inputField, UnsentText::KeyOf(Place()));
     _routeToFeed = HasAction(PostActionTypes::ShareAchievement);
     _avatar->SetupForCurrentUser();
@@ -290,6 +292,7 @@ MemberTable const& WritePostView::Members()
         Field<&WritePostView::_avatar>(),
         Field<&WritePostView::_subText>(),
         Field<&WritePostView::_inputField>(),
+        Field<&WritePostView::_prompt>(),
         Field<&WritePostView::_mediaFrame>(),
         Field<&WritePostView::_image>(),
         Field<&WritePostView::_videoIcon>(),
