@@ -319,6 +319,23 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A match that is decided early asks at once, w
     CHECK(Standings() == Strings{"Maja Falk: 5&4"});
 }
 
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "Where one match of a group has stopped early, the page still leads on with the other")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}, {"Elin"}, {"Gus"}}, FrontNine);
+    for (int hole = 1; hole <= 5; ++hole)
+        EnterHole({"4", "6", "5", "5"});
+    Tap("Stop here");
+    Settle();
+    REQUIRE(Hole() == 6);
+    Open("/leaderboards/" + std::to_string(Current->Rounds[0]->Id()));
+    for (size_t player : {2, 3}) // From another phone.
+        AddPar(*Current, Current->Players[player]->UserId, 6);
+    Open("/enterscore/" + std::to_string(Current->Rounds[0]->Id()));
+    Settle();
+    CHECK(Hole() == 7);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who enters only the own scores is asked, too, once the opponent's decide the match")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

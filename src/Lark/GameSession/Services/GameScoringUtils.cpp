@@ -136,6 +136,8 @@ std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
         for (auto const hole : GetHolesWithoutScore(*game, *round, id))
             player.Missing.push_back(placeOf(hole));
         for (auto const& score : game->GetHoleScoresByUserId(round->Id(), id)) {
+            if (score->Unplayed != UnplayedHole::No)
+                continue; // Who has finished a match early isn't ahead of the others.
             player.First = std::min(player.First, placeOf(score->HoleNumber));
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }
