@@ -390,6 +390,8 @@ TEST_CASE_FIXTURE(
     Settle();
     CHECK(!FindNode("EndButton"));
     CHECK(Hole() == 7);
+    Tap("End round"); // Offered before.
+    CHECK(Sees("The match isn't decided"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Holes that a match has left unplayed are to be played in another format")

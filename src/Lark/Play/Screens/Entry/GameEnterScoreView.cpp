@@ -414,9 +414,11 @@ Task<> GameEnterScoreView::ConfirmEnding()
     if (std::exchange(_continueAfterRoundEnded, finished) == finished || finished == 0)
         co_return;
     bool const isConfirmed = co_await GamePopups::AskToEndCompleteRound();
-    // Meanwhile a partner may have chosen more holes, or a correction has opened the match again.
-    if (!isConfirmed || !_isShown || !HasGroupFinished())
+    if (!isConfirmed || !_isShown)
         co_return;
+    // Meanwhile a partner may have chosen more holes or played on, or a correction has opened the match again.
+    if (!HasGroupFinished())
+        co_return co_await GamePopups::TryEndGame();
 
     auto& whs = Services::Need<WHSService>();
     bool const hasHandicapCard =
