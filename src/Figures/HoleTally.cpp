@@ -41,6 +41,8 @@ void HoleTally::AddScore(int64_t roundId, int strokes, int toPar)
 
 void HoleTally::AddHole(PlayedHole const& hole)
 {
+    if (hole.Strokes == NotEntered)
+        return;
     ++_holes;
     auto const isGir = hole.IsGreenInRegulation();
     if (hole.HasResult())

@@ -15,7 +15,7 @@ struct PlayedHole {
     int Number = 0;
     int Par = 0;
     int StrokeIndex = 0;
-    int Strokes = 0; // 0 when picked up.
+    int Strokes = 0; // 0 when picked up, NotEntered on a hole that a match has left unplayed.
     int Putts = NotEntered;
     int Chips = NotEntered;
     int Sands = NotEntered;

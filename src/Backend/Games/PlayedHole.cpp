@@ -83,6 +83,8 @@ PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
         .Par = int(Integer(hole, "Par")),
         .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen"))};
     VisitFigures(played, ScoreReader(score));
+    if (!Text(score, "Unplayed").empty())
+        played.Strokes = NotEntered;
     return played;
 }
 

@@ -358,7 +358,7 @@ int PlayedRound::Strokes() const
 {
     int sum = 0;
     for (PlayedHole const& hole : Holes)
-        sum += hole.Strokes;
+        sum += hole.HasResult() ? hole.Strokes : 0;
     return sum;
 }
 

@@ -117,20 +117,6 @@ void MakeRoomFor(Request const& request, int64_t member, PlayedRound const& roun
         throw FederationRefusal(400, FederationError::RoundTooSoon, "The round before began less than 2 hours earlier");
 }
 
-// The match was decided before them, or its sides have shared them.
-void ClearUnplayedHoles(Database& database, PlayedRound& round)
-{
-    for (Json const& score : ReadResults(database, round.GameId, "PlayedHoles")) {
-        if (Text(score, "Unplayed").empty() || Integer(score, "RoundId") != round.RoundId
-            || Integer(score, "UserId") != round.UserId)
-            continue;
-        for (PlayedHole& hole : round.Holes) {
-            if (hole.Number == Integer(score, "HoleNumber"))
-                hole.Strokes = NotEntered;
-        }
-    }
-}
-
 // Unless they are just one of the nines, the holes of a round that was broken off are filled up to the whole course.
 void AddUnplayedHoles(Database& database, PlayedRound& round)
 {
@@ -161,7 +147,6 @@ Answer Submit(Request& request)
     auto played = ReadStartedRounds(request.Db, request.UserId, {.RoundId = request.Id("round")});
     if (played.empty() || played.front().Holes.size() < FewestHoles)
         throw FederationRefusal(400, FederationError::NotAccepted, "Nine holes need a score of your own");
-    ClearUnplayedHoles(request.Db, played.front());
     AddUnplayedHoles(request.Db, played.front());
     MakeRoomFor(request, member, played.front());
     AddFederationScore(request.Db, member, played.front());

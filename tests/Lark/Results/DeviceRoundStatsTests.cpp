@@ -17,7 +17,8 @@ TEST_CASE_FIXTURE(GameSession::RoundTest, "The device counts a round like the se
     Enter(0, 1, 17, 5);
     for (auto const& score : Current->PlayedHoles) {
         int const hole = score->HoleNumber;
-        score->Strokes = hole == 9 ? 0 : 3 + hole % 4;
+        score->Strokes = hole == 9 || hole == 17 ? 0 : 3 + hole % 4;
+        score->Unplayed = hole == 17 ? UnplayedHole::Decided : UnplayedHole::No;
         if (hole <= 12)
             score->Putts = 1 + hole % 2; // Most greens follow from these.
         if (hole == 2 || hole == 3) {
@@ -41,6 +42,7 @@ TEST_CASE_FIXTURE(GameSession::RoundTest, "The device counts a round like the se
         Current->GetHoleScoresByUserId(Round()->Id(), Me), *Current->GetCourseByRoundId(Round()->Id()));
     CHECK(counted.GIRRate > 0);
     CHECK(counted.GIRRate < 1);
+    CHECK(counted.NoResults == 1); // Picked up. The other hole wasn't played.
     CHECK(Json::Write(counted) == Json::Write(server));
 }
 

@@ -11,7 +11,7 @@ Figures::PlayedHole ToPlayedHole(Game::HoleFigures const& score, int par)
 {
     return {.Number = score.HoleNumber,
         .Par = par,
-        .Strokes = score.Strokes,
+        .Strokes = score.Unplayed == Game::UnplayedHole::No ? score.Strokes : Figures::NotEntered,
         .Putts = score.Putts,
         .Chips = score.Chips,
         .Sands = score.Sands,
