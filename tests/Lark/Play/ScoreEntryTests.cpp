@@ -336,6 +336,18 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 7);
 }
 
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "The page follows a group that has started on another hole, as a partner's phone says")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    REQUIRE(Hole() == 1);
+    for (auto const& player : Current->Players)
+        AddPar(*Current, player->UserId, 5);
+    Current->Groups[0]->SetStartHole(5);
+    Settle();
+    CHECK(Hole() == 6);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who enters only the own scores is asked, too, once the opponent's decide the match")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);

@@ -152,6 +152,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     if (isOtherGroup) {
         _holeInPlay.Watch();
         _shownHoles = round->HolesType();
+        _shownStartHole = group->StartHole();
     } else {
         _holeInPlay.GoOn();
     }
@@ -196,9 +197,13 @@ void GameEnterScoreView::OnCurrentGameChanged(
         return;
     if (!_isShown || _scoreEntryOpen || !round)
         return;
-    if (std::exchange(_shownHoles, round->HolesType()) != round->HolesType()) // A partner has made nine eighteen, say.
+    bool const hasOtherHoles = std::exchange(_shownHoles, round->HolesType()) != round->HolesType();
+    bool const hasOtherStart = group && std::exchange(_shownStartHole, group->StartHole()) != group->StartHole();
+    if (hasOtherHoles || hasOtherStart) // A partner has made nine eighteen, say.
         GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     Setup();
+    if (hasOtherStart)
+        _holeScoresController->JumpToHole(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     if (!GoesBackToUnplayed() && !ResolveMatches(GameManager::CurrentHole()))

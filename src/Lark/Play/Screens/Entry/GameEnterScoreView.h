@@ -85,6 +85,7 @@ private:
     bool _scoreEntryOpen = false;
     bool _updateHoleOnNextSync = false;
     Game::HolesType _shownHoles = Game::HolesType::Full18;
+    int _shownStartHole = 0;
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _followedUpHole = 0; // The same, once its match has been looked at.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
