@@ -1,5 +1,8 @@
 #include "Lark/GameSession/Model/ScoringUnits.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 
 namespace Lark::GameSession {
@@ -29,6 +32,15 @@ std::vector<int> GetHolesWithoutScore(GameEvent const& game, EventRound const& r
             holes.push_back(hole);
     }
     return holes;
+}
+
+bool HasNamedWinner(GameEvent const& game, int64_t roundId, MatchplayData const& match)
+{
+    return std::ranges::any_of(std::array{match.LeftPlayerId, match.RightPlayerId}, [&](int64_t id) {
+        auto const result =
+            HoleResultExtensions::FindResult(game.PlayedHoles, roundId, id, HoleScore::MatchPlayEndHole);
+        return result && result->Strokes > 0;
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
 
 namespace Lark::GameSession {
@@ -12,5 +13,8 @@ std::vector<int64_t> GetScoringUnits(Game::GameEvent const& game, Game::RoundGro
 
 // The holes of the round on which a player or a team has no score, in ascending order.
 std::vector<int> GetHolesWithoutScore(Game::GameEvent const& game, Game::EventRound const& round, int64_t id);
+
+// Whether a scorer has said who wins the match.
+bool HasNamedWinner(Game::GameEvent const& game, int64_t roundId, Game::MatchplayData const& match);
 
 }

@@ -20,19 +20,6 @@ using namespace Game;
 
 namespace {
 
-// Whether somebody has named who wins the golfer's match.
-bool HasNamedWinner(GameEvent const& game, int64_t roundId, int64_t id)
-{
-    auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true);
-    auto const match = board ? board->GetMatchUp(id) : nullptr;
-    auto const isWinner = [&](int64_t playerId) {
-        auto const end =
-            HoleResultExtensions::FindResult(game.PlayedHoles, roundId, playerId, HoleScore::MatchPlayEndHole);
-        return end && end->Strokes > 0;
-    };
-    return match && (isWinner(match->LeftPlayerId) || isWinner(match->RightPlayerId));
-}
-
 std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& round, RoundGroup const& group)
 {
     auto ids = GetScoringUnits(game, group);
@@ -157,8 +144,10 @@ std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
 bool GameScoringUtils::HasGivenUpBesideOthers(
     GameEvent const& game, EventRound const& round, RoundGroup const& group, int64_t id)
 {
+    auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true);
     auto const hasGivenUp = [&](int64_t unit) {
-        return HasNamedWinner(game, round.Id(), unit) && !GetHolesWithoutScore(game, round, unit).empty();
+        auto const match = board ? board->GetMatchUp(unit) : nullptr;
+        return match && HasNamedWinner(game, round.Id(), *match) && !GetHolesWithoutScore(game, round, unit).empty();
     };
     return round.PrimaryGame() == GameFormat::MatchPlayIndividual && hasGivenUp(id)
         && !std::ranges::all_of(GetScoringUnits(game, group), hasGivenUp);

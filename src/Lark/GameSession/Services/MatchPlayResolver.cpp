@@ -58,20 +58,10 @@ Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
     return matches;
 }
 
-bool HasNamedWinner(GameEvent const& game, MatchplayData const& match)
-{
-    auto const isNamed = [&](int64_t id) {
-        auto const result = HoleResultExtensions::FindResult(
-            game.PlayedHoles, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole);
-        return result && result->Strokes > 0;
-    };
-    return isNamed(match.LeftPlayerId) || isNamed(match.RightPlayerId);
-}
-
 // Whether the scorer has named the winner before the holes did.
 bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
 {
-    return match.WinScore == Conceded && HasNamedWinner(game, match);
+    return match.WinScore == Conceded && HasNamedWinner(game, GameManager::CurrentRoundId(), match);
 }
 
 // Those of the current group that nobody has won on the holes yet.
@@ -110,9 +100,10 @@ std::set<int> GetUnneededHoles(MatchplayData const& match)
 {
     int const startHole = GameManager::CurrentGroup()->StartHole();
     auto const getPlace = [&](int hole) { return (hole - startHole + LastHole) % LastHole; };
+    auto const decidingHole = GetDecidingHole(match);
     std::set<int> holes;
     for (auto const& hole : match.Card.Holes) {
-        if (getPlace(hole.HoleNumber) > getPlace(GetDecidingHole(match).value_or(hole.HoleNumber)))
+        if (decidingHole && getPlace(hole.HoleNumber) > getPlace(*decidingHole))
             holes.insert(hole.HoleNumber);
     }
     return holes;
@@ -356,7 +347,7 @@ Task<std::optional<std::string>> MatchPlayResolver::AskToGoOn(
 
 void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
 {
-    if (winner == MatchPlayWinner::Tied && !HasNamedWinner(*game, match))
+    if (winner == MatchPlayWinner::Tied && !HasNamedWinner(*game, GameManager::CurrentRoundId(), match))
         return; // Sent late, it would take back a winner whom a partner has named meanwhile.
     auto const add = [&](int64_t id, MatchPlayWinner side) {
         auto const strokes = winner == side ? WinnerStrokes : NoStrokes;
