@@ -424,6 +424,41 @@ TEST_CASE("Two phones that choose a format and remove a player leave nobody in a
         CHECK(Find(List(group, "Players"), "UserId", gone).is_null());
 }
 
+TEST_CASE(
+    "Who has left a removed group for another one stays there when a phone that knew of neither brings the first back")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const made = ann.Send("PATCH", "3/game/-1" + All, R"({"Id":-1,"Rounds":[{"Id":-2}],
+        "Players":[{"UserId":-5},{"UserId":-6},{"UserId":-7}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[
+            {"UserId":-5,"Order":1},{"UserId":-6,"Order":2}]},{"Id":-4,"RoundId":-2,"Players":[{"UserId":-7,"Order":1}]}]})")
+                          .Data;
+    Json added = made;
+    added.at("Players").as_array().push_back(JsonObject{{"UserId", -8}});
+    added.at("Groups").at(1).at("Players").as_array().push_back(JsonObject{{"UserId", -8}, {"Order", 2}});
+    Json replaced = ann.Send("PATCH", GamePath(made), boost::json::serialize(added)).Data;
+    int64_t const latecomer = Integer(List(replaced, "Players").at(3), "UserId");
+    Json group = replaced.at("Groups").at(1);
+    group.at("Id") = -9;
+    replaced.at("Groups").at(1).as_object()["IsDeleted"] = true;
+    replaced.at("Groups").as_array().push_back(std::move(group));
+    ann.Send("PATCH", GamePath(made), boost::json::serialize(replaced));
+
+    Json moved = made;
+    JsonArray& places = moved.at("Groups").at(0).at("Players").as_array();
+    moved.at("Groups").at(1).at("Players").as_array().push_back(places.at(1));
+    places.at(1).as_object()["IsDeleted"] = true;
+    Json const game =
+        bo.Send("PATCH", GamePath(made) + "?joinCode=" + Text(made, "GameCode"), boost::json::serialize(moved)).Data;
+    auto const isIn = [&](size_t number) {
+        Json const& place = Find(List(List(game, "Groups").at(number), "Players"), "UserId", latecomer);
+        return !place.is_null() && !IsDeleted(place);
+    };
+    REQUIRE(!IsDeleted(List(game, "Groups").at(1)));
+    CHECK(!isIn(1));
+    CHECK(isIn(2));
+}
+
 TEST_CASE("A handicap that one phone corrects follows the golfer whom another moves to a new group")
 {
     TestClient const ann = NewGolfer();

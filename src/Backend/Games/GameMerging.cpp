@@ -196,8 +196,14 @@ void SeatByChoice(JsonObject const& chosen, JsonObject& merged)
                 place.as_object()["Order"] = Member(Find(List(known, "Players"), "UserId", seat->first), "Order");
             isManned |= isHere;
         }
-        if (isManned)
-            group.as_object()["IsDeleted"] = false;
+        if (!isManned)
+            continue;
+        for (Json& place : EditList(group.as_object(), "Players")) { // Some may have left a removed group for another.
+            int64_t const userId = Integer(place, "UserId");
+            if (IsDeleted(group) && !seats.contains(userId) && HasPlace(merged, Integer(group, "RoundId"), userId))
+                place.as_object()["IsDeleted"] = true;
+        }
+        group.as_object()["IsDeleted"] = false;
     }
 }
 

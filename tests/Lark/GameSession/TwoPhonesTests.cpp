@@ -571,6 +571,7 @@ public:
                 continue;
             auto const golfers = isOfFriends ? FindGolfers(*GameManager::Current()) : Golfers();
             auto const format = GameManager::Current()->Rounds.front()->PrimaryGame();
+            auto const groupSize = GameManager::Current()->Rounds.front()->GroupSize();
             auto const getVersion = [] {
                 auto const& formats = GameManager::Current()->RoundTemplate;
                 return formats ? formats->Version : 0;
@@ -583,6 +584,8 @@ public:
             if (isOfFriends) {
                 auto const& game = *GameManager::Current();
                 friends.Note(&device, golfers, game, game.Rounds.front()->PrimaryGame() != format);
+                if (game.Rounds.front()->GroupSize() < groupSize) // Larger groups stay as they are.
+                    expected.insert("A group has too many players");
                 scores.clear(); // Friends know better.
             }
             for (auto& [entry, values] : scores) {
