@@ -180,7 +180,8 @@ Faults FindFaults(GameEvent const& game)
                 auto const team = PlayedGroups::GetTeam(game, round->Id(), place.UserId);
                 teams.insert(team ? team->Id : 0);
                 for (auto const& partner : game.GetPlayersByTeamId(team ? team->Id : 0)) {
-                    if (hasTeams && !isFixed && !group->HasPlayer(partner->UserId))
+                    bool const playsForIt = PlayedGroups::GetTeam(game, round->Id(), partner->UserId) == team;
+                    if (hasTeams && !isFixed && playsForIt && !group->HasPlayer(partner->UserId))
                         faults.insert("Partners are in different groups");
                 }
             }
