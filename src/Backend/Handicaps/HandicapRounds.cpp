@@ -13,7 +13,7 @@ namespace Lark::Backend {
 
 namespace {
 
-constexpr size_t FewestHoles = 9;
+constexpr int FewestHoles = 9;
 constexpr int Female = 2; // A user's "Gender".
 constexpr int64_t SameTeeTime = 30 * 60;
 constexpr int64_t ShortestPause = 2 * 3600; // From one tee time to the next.
@@ -121,7 +121,7 @@ void MakeRoomFor(Request const& request, int64_t member, PlayedRound const& roun
 void AddUnplayedHoles(Database& database, PlayedRound& round)
 {
     auto& holes = round.Holes;
-    if (holes.size() == FewestHoles && (holes.back().Number == 9 || holes.front().Number == 10))
+    if (std::ssize(holes) == FewestHoles && (holes.back().Number == 9 || holes.front().Number == 10))
         return;
     bool const isFemale = Integer(ReadUser(database, round.UserId), "Gender") == Female;
     JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::WithScorecard);
@@ -145,7 +145,8 @@ Answer Submit(Request& request)
     if (IsBlank(request.FormText("marker")))
         throw Refusal::BadInput("The marker's name is needed");
     auto played = ReadStartedRounds(request.Db, request.UserId, {.RoundId = request.Id("round")});
-    if (played.empty() || played.front().Holes.size() < FewestHoles)
+    auto const isPlayed = [](PlayedHole const& hole) { return hole.Strokes != NotEntered; };
+    if (played.empty() || std::ranges::count_if(played.front().Holes, isPlayed) < FewestHoles)
         throw FederationRefusal(400, FederationError::NotAccepted, "Nine holes need a score of your own");
     AddUnplayedHoles(request.Db, played.front());
     MakeRoomFor(request, member, played.front());

@@ -49,6 +49,19 @@ struct HandicapRoundTest : Testing::AppTest {
         REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
     }
 
+    void LeaveHoles(int first, int last, Game::UnplayedHole unplayed) // Picked up where not unplayed.
+    {
+        for (int hole = first; hole <= last; ++hole) {
+            auto const score = std::make_shared<Game::HoleScore>();
+            score->RoundId = RoundId;
+            score->UserId = UserId;
+            score->HoleNumber = hole;
+            score->Strokes = 0;
+            score->Unplayed = unplayed;
+            GameManager::Current()->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        }
+    }
+
     WHSRoundStatus Status() const { return WHSGameUtils::GetStatusInRound(GameManager::Current(), UserId, RoundId); }
     Task<ErrorPtr> Toggle(bool isOn)
     {

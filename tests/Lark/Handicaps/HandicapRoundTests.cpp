@@ -1,5 +1,7 @@
 #include "Lark/Handicaps/HandicapRoundTest.h"
 
+#include "Core/TaskUtils.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Handicaps/Model/AuthTokens.h"
 
 using namespace Lark;
@@ -43,30 +45,32 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A handicap round is switched on, played an
 TEST_CASE_FIXTURE(HandicapRoundTest, "Holes that a match didn't need any more count as not played, not as picked up")
 {
     OpenNewGame(Now);
-    for (int hole = 11; hole <= 18; ++hole) {
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = RoundId;
-        score->UserId = UserId;
-        score->HoleNumber = hole;
-        score->Strokes = 0;
-        score->Unplayed = hole < 18 ? Game::UnplayedHole::Decided : Game::UnplayedHole::No;
-        GameManager::Current()->TryAddHoleScore(score, /*ignoreEvents=*/false);
-    }
+    LeaveHoles(11, 17, Game::UnplayedHole::Decided);
+    LeaveHoles(18, 18, Game::UnplayedHole::No);
     PlayPars(10);
     REQUIRE_FALSE(Send());
     CHECK(Server.Db().SelectInt("SELECT json_extract(Record, '$.HolesPlayed') FROM FederationScores ORDER BY Id DESC")
         == 11);
 }
 
-TEST_CASE_FIXTURE(HandicapRoundTest, "The summary offers to send in a round only once it has nine scores")
+TEST_CASE_FIXTURE(HandicapRoundTest, "A round is sent in only with nine holes, without those that a match has left")
 {
     OpenNewGame(Now);
+    CHECK_FALSE(Await(Toggle(true)));
+    LeaveHoles(9, 18, Game::UnplayedHole::Decided);
     for (int const holes : {8, 9}) {
+        bool const isTooShort = holes == 8;
         PlayPars(holes);
         Open("/landingpage");
         Open("/roundsummaryview/" + std::to_string(RoundId) + "/" + std::to_string(UserId));
         Settle();
-        CHECK(bool(FindNode("SendHandicap")) == (holes == 9));
+        CHECK(bool(FindNode("SendHandicap")) != isTooShort);
+
+        TaskUtils::Forget(GameSession::GamePopups::EndConfirmed());
+        Settle();
+        CHECK(Sees("Too short for a handicap round") == isTooShort);
+        PressBack();
+        CHECK(bool(Send()) == isTooShort);
     }
 }
 

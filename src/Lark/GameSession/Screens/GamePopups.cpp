@@ -52,6 +52,13 @@ bool HasHandicapCardToSend()
     return status != NONE && status != RETURNED && Services::Need<WHSService>().Manager.IsLoggedIn();
 }
 
+bool IsTooShortForHandicap()
+{
+    return HasHandicapCardToSend()
+        && !Handicaps::WHSGameUtils::HasEnoughHoles(
+            GameManager::Current(), Shell::SignedInUserId(), GameManager::CurrentRoundId());
+}
+
 Task<> CheckCompetitionHcp()
 {
     auto const error = co_await Shell::WhilePageIsOpen(TryCheckCompetitionHcp(GameManager::Current()));
@@ -91,7 +98,8 @@ Task<> CloseMatchPlayGame()
         co_await EndConfirmed();
 }
 
-Task<> EndShortHandicapRound()
+// False if the user plays on instead.
+Task<bool> TurnOffHandicapRound()
 {
     Shell::UIPopupPreset popup;
     popup.HeadlineText = ScriptLocalization::Get("HCPRequirement_Title");
@@ -102,12 +110,12 @@ Task<> EndShortHandicapRound()
     if (answer != Confirm) {
         if (auto const bar = Play::GameBottomBar::Current())
             bar->OnClick_OpenScoring();
-        co_return;
+        co_return false;
     }
     auto const error = co_await Shell::WhilePageIsOpen(Services::Need<WHSService>().Rounds.ToggleHandicapRound(
         GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
     Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
-    co_await TryEndGame();
+    co_return true;
 }
 
 Task<> EndPartialRound()
@@ -175,23 +183,25 @@ Task<> TryEndGame()
         co_await CloseMatchPlayGame();
     else if (!HasHandicapCardToSend())
         co_await EndPartialRound();
-    else if (GameManager::Current()->GetHoleScoresByUserId(round->Id(), Shell::SignedInUserId()).size()
-        < Handicaps::WHSGameUtils::FewestScores)
-        co_await EndShortHandicapRound();
-    else
+    else if (!IsTooShortForHandicap())
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
+    else if (co_await TurnOffHandicapRound())
+        co_await TryEndGame();
 }
 
 Task<> EndConfirmed()
 {
     co_await CheckCompetitionHcp();
+    bool const isTooShort = IsTooShortForHandicap(); // Where a match has ended early.
+    if (isTooShort && !co_await TurnOffHandicapRound())
+        co_return;
     bool const isFromSettings = Router::History().GetLatestEntry().Uri.starts_with("/settings/");
     auto const eventName = isFromSettings ? "LarkGameSettingsEndGameButton" : "LarkScoreCardEndGameButton";
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
     auto& analytics = Games().Analytics;
 
-    if (HasHandicapCardToSend() && Router::Next("/handicap/sendscorecard")) {
+    if (!isTooShort && HasHandicapCardToSend() && Router::Next("/handicap/sendscorecard")) {
         analytics.Log(game, eventName);
         co_return;
     }

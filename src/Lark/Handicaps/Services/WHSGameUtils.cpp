@@ -56,6 +56,15 @@ bool WHSGameUtils::UnsentHcpScorecard(GamePtr const& game, int64_t userId, int64
     return status == MARKED || status == CALCULATED;
 }
 
+bool WHSGameUtils::HasEnoughHoles(GamePtr const& game, int64_t userId, int64_t roundId)
+{
+    constexpr int FewestHoles = 9;
+    return game
+        && std::ranges::count(game->GetHoleScoresByUserId(roundId, userId), Game::UnplayedHole::No,
+               [](auto const& score) { return score->Unplayed; })
+        >= FewestHoles;
+}
+
 bool WHSGameUtils::IsHCPRoundActiveForAnyPlayer(GamePtr const& game, RoundPtr const& round)
 {
     return HasAnyPlayer(game, round, [](WHSRoundStatus status) { return status != NONE && status != TOGGLED_ON; });

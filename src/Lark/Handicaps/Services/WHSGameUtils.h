@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -24,8 +23,6 @@ public:
     using GamePtr = std::shared_ptr<Game::GameEvent>;
     using RoundPtr = std::shared_ptr<Game::EventRound>;
 
-    static constexpr size_t FewestScores = 9; // Fewer of a golfer's own aren't accepted.
-
     explicit WHSGameUtils(Api::ISession& session) : _session(session) {}
 
     static WHSRoundStatus GetHCPStatus(GamePtr const& game, int64_t userId, int64_t currentGroupId);
@@ -35,6 +32,8 @@ public:
     bool IsOwnHCPRoundLocked(GamePtr const& game, int64_t currentRoundId) const;
     static bool IsPlayingHCPRound(GamePtr const& game, int64_t userId, int64_t currentRoundId); // It is MARKED.
     static bool UnsentHcpScorecard(GamePtr const& game, int64_t userId, int64_t currentRoundId);
+    // Cards with fewer than nine aren't accepted. Holes that a match has left unplayed don't count.
+    static bool HasEnoughHoles(GamePtr const& game, int64_t userId, int64_t roundId);
 
     // Without a round, these look at all rounds.
     static bool IsHCPRoundActiveForAnyPlayer(GamePtr const& game, RoundPtr const& round); // More than switched on.

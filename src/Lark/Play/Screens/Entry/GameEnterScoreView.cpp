@@ -422,16 +422,7 @@ Task<> GameEnterScoreView::ConfirmEnding()
     if (!isConfirmed || !_isShown)
         co_return;
     // Meanwhile a partner may have chosen more holes or played on, or a correction has opened the match again.
-    if (!HasGroupFinished())
-        co_return co_await GamePopups::TryEndGame();
-
-    auto& whs = Services::Need<WHSService>();
-    bool const hasHandicapCard =
-        whs.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId()) && whs.Manager.IsLoggedIn();
-    if (!hasHandicapCard || !Router::Next("/handicap/sendscorecard"))
-        Router::Next("/scorecard/" + std::to_string(Shell::SignedInUserId()) + "/"
-            + std::to_string(GameManager::CurrentRoundId()) + "/true/false");
-    whs.Analytics.Log("LarkScoreCardEndGameButton");
+    co_await (HasGroupFinished() ? GamePopups::EndConfirmed() : GamePopups::TryEndGame());
 }
 
 // ---- Buttons

@@ -277,8 +277,7 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
     _roundSummaryGameButtons->Setup(*game, _roundId, isParticipant, _userId);
     _shareButtonTopBar->SetActive(isOwnRound);
     _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
-    _sendHCPRoundButton->SetActive(isOwnRound
-        && game->GetHoleScoresByUserId(_roundId, _userId).size() >= Handicaps::WHSGameUtils::FewestScores
+    _sendHCPRoundButton->SetActive(isOwnRound && Handicaps::WHSGameUtils::HasEnoughHoles(game, _userId, _roundId)
         && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
             game, _roundId, GameManager::CurrentRoundId()));
 }
