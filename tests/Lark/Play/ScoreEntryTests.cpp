@@ -472,13 +472,9 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up doesn't hold up the
     EnterHole({"4", "4", "4", "6"});
     GameSession::GamePopups::TryEndGame();
     Tap("One side gives up");
-    PressBack(); // Maja and Owen play on.
-    auto const winner = std::make_shared<Game::HoleScore>();
-    winner->RoundId = Current->Rounds[0]->Id();
-    winner->HoleNumber = Game::HoleScore::MatchPlayEndHole;
-    winner->UserId = Current->Players[3]->UserId;
-    winner->Strokes = 18;
-    Current->TryAddHoleScore(winner, /*ignoreEvents=*/false);
+    CHECK(Sees("Maja Falk"));
+    Tap("Keep scoring");
+    Tap("Hugo Falk");
     Settle();
 
     for (int hole = 2; hole <= 9; ++hole) {

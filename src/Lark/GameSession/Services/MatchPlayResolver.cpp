@@ -243,8 +243,8 @@ Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Call
             auto const latest = GetLatest(*game, *match);
             return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner;
         };
-        if (!co_await AskForWinner(
-                game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true, isDue))
+        if (!co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"),
+                ScriptLocalization::Get("MatchPlay_Tie"), isDue))
             co_return;
     }
     _isResolving = false;
@@ -290,38 +290,48 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
     callback(goesOn);
 }
 
-Task<bool> MatchPlayResolver::AskForWinner(
-    GameEventPtr game, MatchplayDataPtr match, std::string headline, bool offersTie, std::function<bool()> isDue)
+Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
+    GameEventPtr game, MatchplayDataPtr match, std::string headline, std::string noWinner, std::function<bool()> isDue)
 {
     Shell::UIPopupPreset popup;
     popup.HeadlineText = std::move(headline);
     popup.ContentText = ScriptLocalization::Get("MatchPlayTieScript_2");
     popup.Buttons.push_back({IdPlayer1, NameOf(game, match->LeftPlayerId)});
-    if (offersTie)
-        popup.Buttons.push_back({IdTie, ScriptLocalization::Get("MatchPlay_Tie"), UIPopupButtonStyle::PrimaryLight});
+    if (!noWinner.empty())
+        popup.Buttons.push_back({IdTie, std::move(noWinner), UIPopupButtonStyle::PrimaryLight});
     popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
     auto const answer = co_await Ask(game, std::move(popup), std::move(isDue));
-    if (answer && !answer->empty())
-        AddMatchplayResult(game, *match,
-            answer == IdTie           ? MatchPlayWinner::Tied
-                : answer == IdPlayer1 ? MatchPlayWinner::Left
-                                      : MatchPlayWinner::Right);
-    co_return answer.has_value();
+    if (!answer)
+        co_return std::nullopt;
+    if (answer->empty()) {
+        auto const latest = GetLatest(*game, *match);
+        co_return latest ? latest->Winner : MatchPlayWinner::Tied;
+    }
+    auto const winner = answer == IdTie ? MatchPlayWinner::Tied
+        : answer == IdPlayer1           ? MatchPlayWinner::Left
+                                        : MatchPlayWinner::Right;
+    AddMatchplayResult(game, *match, winner);
+    co_return winner;
 }
 
 Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
 {
-    for (auto const& match : GetOpenMatches(*game)) {
+    auto const matches = GetOpenMatches(*game);
+    auto const goesOn = matches.size() > 1 ? ScriptLocalization::Get("MatchPlayTieScript_3") : std::string();
+    bool haveWinners = true;
+    for (auto const& match : matches) {
         auto const isDue = [game, match] { // Until a partner has ended the match.
             auto const latest = GetLatest(*game, *match);
             bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // To be put right.
             return latest && (!latest->IsEnded || isSameAnswer);
         };
-        if (!co_await AskForWinner(
-                game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false, isDue))
+        auto const winner =
+            co_await AskForWinner(game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), goesOn, isDue);
+        if (!winner)
             co_return false;
+        haveWinners &= *winner != MatchPlayWinner::Tied;
     }
-    co_return true;
+    co_return haveWinners;
 }
 
 void MatchPlayResolver::TakeBackWinners(GameEventPtr const& game, int hole)

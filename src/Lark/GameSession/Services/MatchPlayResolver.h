@@ -38,7 +38,8 @@ public:
     void SetUnresolved();
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
-    // dismissed. The answer can be given again, and the second takes it back where a match goes on with the hole.
+    // dismissed, or one of two matches goes on. The answer can be given again, and the second takes it back where a match
+    // goes on with the hole.
     Task<bool> AskForWinners(Game::GameEventPtr game);
     void TakeBackWinners(Game::GameEventPtr const& game, int hole);
 
@@ -57,9 +58,10 @@ private:
 
     Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
     Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
-    // Stores the answer. False if the question was dismissed. It closes as soon as it isn't due any more.
-    Task<bool> AskForWinner(Game::GameEventPtr game, Game::MatchplayDataPtr match, std::string headline, bool offersTie,
-        std::function<bool()> isDue);
+    // Stores the answer. Nullopt if the question was dismissed. It closes as soon as it isn't due any more. `noWinner` is
+    // the text of a third button.
+    Task<std::optional<Game::MatchPlayWinner>> AskForWinner(Game::GameEventPtr game, Game::MatchplayDataPtr match,
+        std::string headline, std::string noWinner, std::function<bool()> isDue);
     Task<std::optional<std::string>> AskToGoOn(
         Game::GameEventPtr game, Game::MatchplayDataPtr match, std::function<bool()> isDue);
 
