@@ -231,6 +231,22 @@ TEST_CASE_FIXTURE(
     CHECK(Current->Groups.back()->GetPlayers().size() == 1);
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Whoever was added and removed again without a network leaves no scores behind")
+{
+    Start(StrokePlayIndividual, 1);
+    Server.Disconnect();
+    auto const golfer = Game::GameFixture::MakePlayer(Server.UserId("henrik.sandell"));
+    REQUIRE(Current->AddPlayer(Round(), golfer, Group(), golfer->Hcp, nullptr, /*order=*/2, /*addToNewTeam=*/true,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    Testing::EnterScore(*Current, golfer->UserId, 1, 6);
+    Settle();
+    Current->DeletePlayer(golfer->UserId);
+    Settle();
+    Server.Restore();
+    CHECK(WaitUntil([&] { return !Games.Sync.Hold(Current)->Local()->HasMarks(); }));
+    CHECK(Current->PlayedHoles.empty());
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A team that two phones have put into two groups is none any more")
 {
     Start(Game::GameFormat::MatchPlayBetterBall, 2);

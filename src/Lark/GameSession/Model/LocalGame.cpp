@@ -80,6 +80,15 @@ void LocalGame::TakeOver(GameEvent&& answer)
     RefusedPlayer = 0;
 }
 
+void LocalGame::DropIgnored(Game::HoleScores const& sent, Game::HoleScores const& answer)
+{
+    std::erase_if(Game->PlayedHoles, [&](HoleScorePtr const& score) {
+        bool const isRemoved =
+            Game->HasPlayer(score->UserId, /*includeDeleted=*/true) && !Game->HasPlayer(score->UserId);
+        return isRemoved && HoleResults::FindResult(sent, *score) && !HoleResults::FindResult(answer, *score);
+    });
+}
+
 void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)
 {
     // Beside a correction that came too late, the scores that the server lacks are sent once more by themselves.

@@ -34,6 +34,9 @@ struct LocalGame {
     // Takes the server's game in place of the edits. Unsent results with real ids stay.
     void TakeOver(Game::GameEvent&& answer);
 
+    // Whoever was added here and removed again before the server heard of it has no scores there.
+    void DropIgnored(Game::HoleScores const& sent, Game::HoleScores const& answer);
+
     // For what the server has refused: its own values come back, except where a result has changed since it was sent.
     void DropRefused(Game::HoleScores const& sent, Game::GameEvent const& answer);
     void DropRefused(Setup::ContestResults const& sent, Game::GameEvent const& answer);

@@ -319,6 +319,8 @@ Task<ErrorPtr> GameSender::SendScores(Game::HoleScores sent)
     if (auto const error = CheckAnswer(EmptyResult(answer)))
         co_return OnResultsFailed(error, {.Scores = std::move(sent)});
     auto const scores = answer.Value() ? std::move(answer.Value()->PlayedHoles) : Game::HoleScores();
+    if (answer.Value())
+        _local->DropIgnored(sent, scores);
     OnResultsAccepted(answer, Game::HoleScoreExtensions::Merge(GetGame()->PlayedHoles, scores, sent));
     co_return nullptr;
 }
