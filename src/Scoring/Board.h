@@ -41,8 +41,14 @@ struct Ball {
     std::array<int8_t, MaxHoles> Multipliers{};
     std::array<HoleResult, MaxHoles> Holes;
 
-    bool IsPlayed(int hole) const { return Scores->Strokes[size_t(hole)] != NotPlayed; }
-    bool IsAwaited(int hole) const { return !IsPlayed(hole) && !IsOut && !(Scores->Missed >> hole & 1); }
+    bool IsPlayed(int hole) const
+    {
+        return Scores->Strokes[size_t(hole)] != NotPlayed && !(Scores->Skipped >> hole & 1);
+    }
+    bool IsAwaited(int hole) const
+    {
+        return !IsPlayed(hole) && !IsOut && !((Scores->Missed | Scores->Skipped) >> hole & 1);
+    }
 };
 
 // What the columns of a board hold.

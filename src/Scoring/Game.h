@@ -79,6 +79,7 @@ struct ScoreLine {
     std::array<int16_t, MaxHoles> Strokes;
     uint32_t Erased = 0; // A bit for each hole on which a life was spent.
     uint32_t Unplayed = 0; // A bit for each hole that the sides of a match have left, which halves it.
+    uint32_t Skipped = 0; // Those of them that nobody in the round has played, so that they cost nobody a result.
     uint32_t Hidden = 0; // A bit for each hole whose score must not be shown yet; it counts as not played.
     uint32_t Missed = 0; // A bit for each hole without a score that nobody waits for.
     bool HasStopped = false; // The group has ended its round, and others have played more holes of it.

@@ -133,7 +133,8 @@ private:
 
     static bool IsAnyPlayed(Side const& side, int hole)
     {
-        return std::ranges::any_of(side.Balls, [hole](Ball const* ball) { return ball->IsPlayed(hole); });
+        return std::ranges::any_of(
+            side.Balls, [hole](Ball const* ball) { return ball->Scores->Strokes[size_t(hole)] != NotPlayed; });
     }
 
     static bool IsAnyUnplayed(Side const& side, int hole)

@@ -100,6 +100,26 @@ static void HideFinalHoles(Game const& game, ScoreLine& scores, int startHole)
     }
 }
 
+static void MarkSkippedHoles(Game& game)
+{
+    uint32_t unplayed = 0;
+    uint32_t played = 0;
+    auto const forEachLine = [&](auto visit) {
+        for (Player& player : game.Players)
+            visit(player.Scores);
+        for (Team& team : game.Teams)
+            visit(team.Scores);
+    };
+    forEachLine([&](ScoreLine const& scores) { unplayed |= scores.Unplayed; });
+    if (unplayed == 0)
+        return;
+    forEachLine([&](ScoreLine const& scores) {
+        for (int hole = 0; hole < MaxHoles; ++hole)
+            played |= uint32_t(scores.Strokes[size_t(hole)] != NotPlayed) << hole & ~scores.Unplayed;
+    });
+    forEachLine([&](ScoreLine& scores) { scores.Skipped = scores.Unplayed & ~played; });
+}
+
 void SetScores(Game& game, std::vector<PlayedHole> const& playedHoles, int roundId, int activeGroupId)
 {
     for (Player& player : game.Players)
@@ -134,6 +154,7 @@ void SetScores(Game& game, std::vector<PlayedHole> const& playedHoles, int round
         for (int const i : group.Teams)
             HideFinalHoles(game, game.Teams[size_t(i)].Scores, group.StartHole);
     }
+    MarkSkippedHoles(game);
     MarkAbsences(game);
 }
 

@@ -29,10 +29,10 @@ int GetPointsForPar(StablefordTable table) { return GetPoints(table, 0); }
 
 static void ScoreHole(Contest const& contest, Ball& ball, int i)
 {
+    if (!ball.IsPlayed(i))
+        return;
     HoleResult& hole = ball.Holes[size_t(i)];
     int const strokes = ball.Scores->Strokes[size_t(i)];
-    if (strokes == NotPlayed)
-        return;
     int const par = contest.GetPar(i);
     // A ball picked up has what the worst score would have.
     int const netToPar = strokes == PickedUp ? MaxHoles : strokes - ball.Received[size_t(i)] - par;

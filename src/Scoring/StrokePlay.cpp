@@ -8,9 +8,9 @@ void ScoreStrokes(Contest const& contest, Ball& ball)
     RoundHoles const& holes = contest.Round.Holes;
     for (int i = holes.First; i < holes.First + holes.Count; ++i) {
         HoleResult& hole = ball.Holes[size_t(i)];
-        int const strokes = ball.Scores->Strokes[size_t(i)];
-        if (strokes == NotPlayed)
+        if (!ball.IsPlayed(i))
             continue;
+        int const strokes = ball.Scores->Strokes[size_t(i)];
         if (strokes == PickedUp) {
             hole.State = HoleState::Invalid;
             hole.Score = hole.Net = NoResult;

@@ -59,6 +59,28 @@ TEST_CASE("How a match stands")
     }
 }
 
+TEST_CASE("Holes that a match has left cost nobody the result of the side game, unless others have played them")
+{
+    std::string const sixteen = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 ";
+    TestRound round = MakeSingles(sixteen + "s s", sixteen + "s s");
+    round.SideFormat = 2;
+    auto const getSideCard = [&] {
+        round.Load();
+        return GetBoard(false).GetCard(1);
+    };
+    CHECK(getSideCard().ToPar == "E");
+    CHECK(getSideCard().Thru == "16");
+    round.SideFormat = 3;
+    CHECK(getSideCard().Score == "32");
+    CHECK(getSideCard().ToPar == "E");
+
+    round.Players.push_back({.Id = 3, .Scores = Pars, .Group = 2});
+    CHECK(getSideCard().Score == "32");
+    CHECK(getSideCard().ToPar == "+4");
+    round.SideFormat = 2;
+    CHECK(getSideCard().Score == "-");
+}
+
 TEST_CASE("The card of a match shows the standing after every hole that the match needed")
 {
     // Left wins holes 13, 14 and 15, right nothing; both play on.
