@@ -162,6 +162,7 @@ TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
             {"InitialStroke", "left"}, {"GreenHit", "short"}, {"Putts", 3}, {"FirstPuttLength", 5}, {"Penalties", 1}}});
     Play({.FirstHole = {{"InitialStroke", "fairway"}, {"GreenHit", "left"}, {"Putts", 1}, {"FirstPuttLength", 1},
               {"Penalties", 0}, {"Chips", 1}, {"UpAndDown", true}}});
+    Play({.FirstHole = {{"Strokes", 0}, {"Putts", -1}, {"Unplayed", "decided"}}}); // By a match.
 
     JsonArray const list = Client.Get("2/user/me/course/1001/stats").Data.as_array();
     CHECK(Text(list.at(0), "Path").empty());

@@ -49,7 +49,7 @@ JsonObject Tally::OfHole(Rounds rounds, int holeNumber)
     Figures::HoleTally tally(/*holesPerRound=*/1);
     for (PlayedRound const& round : rounds) {
         auto const hole = std::ranges::find(round.Holes, holeNumber, &PlayedHole::Number);
-        if (hole == round.Holes.end())
+        if (hole == round.Holes.end() || hole->Strokes == NotEntered)
             continue;
         tally.AddRound();
         tally.AddHole(*hole);
