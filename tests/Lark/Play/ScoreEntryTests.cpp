@@ -447,6 +447,9 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever plays on after a match was stopped or
     CHECK(Hole() == 8);
     CHECK(!FindNode("EndButton"));
     CHECK(!Shows("The match is decided"));
+    EnterHole({"5", "5"});
+    EnterHole({"5", "5"});
+    CHECK(Shows("All holes played"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once its players go on")

@@ -83,21 +83,6 @@ Task<> EndCompleteRound()
     co_await (isComplete ? EndConfirmed() : TryEndGame());
 }
 
-Task<> CloseMatchPlayGame()
-{
-    auto const holes = GameManager::CurrentRound()->HolesType();
-    auto const popup = PopupManager::Show("CloseMatchplay");
-    auto const answer = co_await popup;
-    auto const round = GameManager::CurrentRound();
-    if (answer == "DistributePoints" && round && round->HolesType() != holes)
-        co_return co_await TryEndGame(); // A partner has chosen more holes, which weren't meant.
-    if (answer == "DistributePoints")
-        Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
-    bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());
-    if (answer == "DistributePoints" || answer == "LeavePoints" || hasWinner)
-        co_await EndConfirmed();
-}
-
 // False if the user plays on instead.
 Task<bool> TurnOffHandicapRound()
 {
@@ -116,6 +101,24 @@ Task<bool> TurnOffHandicapRound()
         GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
     Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
     co_return true;
+}
+
+Task<> CloseMatchPlayGame()
+{
+    auto const holes = GameManager::CurrentRound()->HolesType();
+    auto const popup = PopupManager::Show("CloseMatchplay");
+    auto const answer = co_await popup;
+    bool const ends = answer == "DistributePoints" || answer == "LeavePoints" || answer == "GiveUp";
+    if (ends && IsTooShortForHandicap() && !co_await TurnOffHandicapRound())
+        co_return;
+    auto const round = GameManager::CurrentRound();
+    if (answer == "DistributePoints" && round && round->HolesType() != holes)
+        co_return co_await TryEndGame(); // A partner has chosen more holes, which weren't meant.
+    if (answer == "DistributePoints")
+        Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
+    bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());
+    if (answer == "DistributePoints" || answer == "LeavePoints" || hasWinner)
+        co_await EndConfirmed();
 }
 
 Task<> EndPartialRound()

@@ -346,6 +346,8 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
 {
     co_await _followUp.Only(MainLoop::NextFrame()); // The keyboard has gone by then.
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
+    if (hasPlayedHole)
+        _continueAfterRoundEnded = 0; // After a match that was to end early, this may be the new end.
     auto const round = GameManager::CurrentRound();
     if (IsMatchPlay(round)) {
         if (GoesBackToUnplayed())
