@@ -611,6 +611,8 @@ TEST_CASE("A tournament's new format reaches the rounds that go on")
     formats["PrimaryConfig"] = JsonObject{{"Id", 11}};
     formats["SecondaryConfig"] = JsonObject{{"Id", 3}};
     formats["Version"] = 3;
+    for (Json& round : EditList(game.as_object(), "Rounds")) // The phone may not know that one is over.
+        round.as_object()["PrimaryConfig"] = JsonObject{{"Id", 11}};
     EditList(game.as_object(), "Groups").at(0).as_object()["IsDeleted"] = true;
     CHECK(save() == "4 0 11 3 ");
     CHECK(Flag(List(game, "Groups").at(0), "IsDeleted")); // The organiser has agreed to that, scores or not.

@@ -237,16 +237,18 @@ std::set<int64_t> PassOnFormats(
     for (Json& round : EditList(merged, "Rounds")) {
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
         bool const isNew = former.is_null();
-        if (IsRoundCompleted(game, isNew ? round : former) || (!isNew && !areNew))
+        bool const isOver = IsRoundCompleted(game, isNew ? round : former);
+        if (isNew ? isOver : !areNew)
             continue;
         for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
-            Json const& value = Member(formats, name);
+            Json const& value = Member(isOver ? former : formats, name); // The sender may not know that it is over.
             bool const isOwn = isNew && !hasSenderChosen && Integer(Member(round, name), "Id") == Integer(value, "Id")
                 && HasOwnSettings(Member(round, name), Member(Member(sent, "RoundTemplate"), name));
             if (!value.is_null() && !isOwn)
                 round.as_object()[name] = value;
         }
-        changed.insert(Integer(round, "Id"));
+        if (!isOver)
+            changed.insert(Integer(round, "Id"));
     }
     return changed;
 }

@@ -70,6 +70,19 @@ TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
     CHECK(Tournament::ShouldResetRoundGroups(game, game->RoundTemplate, /*isPrimary=*/true, StrokePlayBestBall));
 }
 
+TEST_CASE_FIXTURE(EventTest, "The rounds that go on have a tournament's new formats before the server knows of them")
+{
+    auto const game = Load("Order of Merit");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const former = game->Rounds.front()->PrimaryGame();
+    REQUIRE(former != StablefordBetterBall);
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StablefordBetterBall);
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, NoSide);
+    CHECK(game->Rounds.front()->PrimaryGame() == former);
+    CHECK(game->Rounds.back()->PrimaryGame() == StablefordBetterBall);
+    CHECK(game->Rounds.back()->SecondaryGame() == NoSide);
+}
+
 TEST_CASE_FIXTURE(EventTest, "Players fill the teams of a tournament one after the other")
 {
     auto const game = std::make_shared<Game::GameEvent>(-1, "Pairs", Me, "WHS", DateTime());

@@ -64,6 +64,12 @@ bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
         || Game::GameTimeUtils::IsForgotten(round);
 }
 
+void TakeFormats(Game::EventRound& round, Game::RoundTemplate const& formats)
+{
+    round.SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, formats.PrimaryConfig, /*ignoreEvent=*/true);
+    round.SetGameFormatConfig(GameFormatConfig::Type::SecondaryGame, formats.SecondaryConfig, /*ignoreEvent=*/true);
+}
+
 void ClearScores(Game::GameEvent& game, int64_t roundId)
 {
     for (auto const& score : Game::HoleScores(game.PlayedHoles)) {
@@ -110,9 +116,7 @@ Task<ErrorPtr> CreateRoundFromTemplate(GameEventPtr game)
     auto const round = game->AddRound(Device::IdGenerator::Next(), startTime, *course.Value(), /*ignoreEvent=*/true);
     if (!round)
         co_return Error::InvalidRound();
-    round->SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, roundTemplate->PrimaryConfig, /*ignoreEvent=*/true);
-    round->SetGameFormatConfig(
-        GameFormatConfig::Type::SecondaryGame, roundTemplate->SecondaryConfig, /*ignoreEvent=*/true);
+    TakeFormats(*round, *roundTemplate);
     if (game == GameSession::GameManager::Current()) // The user may have opened another.
         GameSession::GameManager::SetCurrentRoundId(round->Id());
     game->EnsureEvents();
@@ -234,7 +238,12 @@ void SetRoundTemplateGameFormat(GameEventPtr const& game, bool isPrimary, GameFo
         return;
     ++game->RoundTemplate->Version;
     auto const type = isPrimary ? GameFormatConfig::Type::PrimaryGame : GameFormatConfig::Type::SecondaryGame;
-    game->RoundTemplate->SetGameFormatConfig(type, config, /*ignoreEvent=*/false);
+    game->RoundTemplate->SetGameFormatConfig(type, config, /*ignoreEvent=*/true);
+    for (auto const& round : game->Rounds) {
+        if (!IsOver(*game, *round))
+            TakeFormats(*round, *game->RoundTemplate);
+    }
+    game->OnPropertyChanged();
 }
 
 void SetRoundTemplateGameFormatWithDefaultOptions(GameEventPtr const& game, bool isPrimary, int64_t formatId)

@@ -46,10 +46,10 @@ bool ShouldNotifyForScoreLoss(
 bool ShouldResetRoundGroups(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
 
-// Makes room for a new format in the rounds that go on, after the user has agreed to that loss. The server then gives
-// them the template's formats.
+// Makes room for a new format in the rounds that go on, after the user has agreed to that loss.
 void ResetRounds(Game::GameEvent& game, bool groups, bool scores);
 
+// The rounds that go on get the format, too.
 void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, Game::GameFormatConfig const& config);
 void SetRoundTemplateGameFormatWithDefaultOptions(Game::GameEventPtr const& game, bool isPrimary, int64_t formatId);
 
