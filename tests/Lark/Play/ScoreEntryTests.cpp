@@ -346,6 +346,13 @@ TEST_CASE_FIXTURE(
     Current->Groups[0]->SetStartHole(5);
     Settle();
     CHECK(Hole() == 6);
+
+    for (auto const& player : Current->Players)
+        AddPar(*Current, player->UserId, 6);
+    Open("/leaderboards/" + std::to_string(Current->Rounds[0]->Id()));
+    Open("/enterscore/" + std::to_string(Current->Rounds[0]->Id()));
+    Settle();
+    CHECK(Hole() == 7);
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who enters only the own scores is asked, too, once the opponent's decide the match")

@@ -199,8 +199,10 @@ void GameEnterScoreView::OnCurrentGameChanged(
         return;
     bool const hasOtherHoles = std::exchange(_shownHoles, round->HolesType()) != round->HolesType();
     bool const hasOtherStart = group && std::exchange(_shownStartHole, group->StartHole()) != group->StartHole();
-    if (hasOtherHoles || hasOtherStart) // A partner has made nine eighteen, say.
+    if (hasOtherHoles || hasOtherStart) { // A partner has made nine eighteen, say.
         GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+        _holeInPlay.Watch();
+    }
     Setup();
     if (hasOtherStart)
         _holeScoresController->JumpToHole(GameManager::CurrentHole());
