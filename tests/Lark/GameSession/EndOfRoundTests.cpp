@@ -248,6 +248,40 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes of one match leaves the oth
     CHECK(matches.at(1)->Winner == Game::MatchPlayWinner::Left);
 }
 
+TEST_CASE_FIXTURE(MatchTest, "Holes that a pair has played without one of its balls count as they were played")
+{
+    Start(MatchPlayBetterBall, 4);
+    auto const getScore = [] {
+        return Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0)->WinScore;
+    };
+    auto const play = [&](int firstHole, int lastHole, int strokes) { // The last player has no score there.
+        Enter(0, firstHole, lastHole, strokes);
+        Enter(1, firstHole, lastHole, strokes);
+        Enter(2, firstHole, lastHole, 5);
+    };
+    Enter(3, 1, 1, 5);
+    SUBCASE("when it has been decided")
+    {
+        play(1, 10, 4);
+        Enter(3, 10, 10, 5);
+        Resolve(10);
+        Answer("Stop here");
+        CHECK(GoesOn == false);
+        CHECK(getScore() == "10&8");
+        CHECK(Strokes(3, 5) == -1);
+        CHECK(Strokes(3, 18) == 0);
+    }
+    SUBCASE("when its open holes are shared")
+    {
+        play(1, 3, 4);
+        play(4, 4, 5);
+        GamePopups::TryEndGame();
+        Tap("Share the holes");
+        Settle();
+        CHECK(getScore() == "3&2");
+    }
+}
+
 TEST_CASE_FIXTURE(
     RoundTest, "Who ends a round with a won match isn't asked to decide it, although no question was answered")
 {

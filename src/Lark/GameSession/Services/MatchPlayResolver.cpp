@@ -385,10 +385,16 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
         return;
     for (auto const& match : matches) {
         auto const unneeded = GetUnneededHoles(*match);
+        auto const hasCounted = [&](int number) { // Without the ball of somebody's partner.
+            auto const hole = match->GetHole(number);
+            return hole && !hole->Standing.empty();
+        };
         for (auto const id : GetUnits(*game, *group, {match})) {
-            for (auto const hole : GetHolesWithoutScore(*game, *round, id))
-                TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0,
-                    unneeded.contains(hole) ? UnplayedHole::Decided : UnplayedHole::Shared);
+            for (auto const hole : GetHolesWithoutScore(*game, *round, id)) {
+                if (!hasCounted(hole))
+                    TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0,
+                        unneeded.contains(hole) ? UnplayedHole::Decided : UnplayedHole::Shared);
+            }
         }
     }
 }
