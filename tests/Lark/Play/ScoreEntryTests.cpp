@@ -91,6 +91,24 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 3);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who opens score entry only after partners have scored finds the hole in play")
+{
+    Play(StrokePlayIndividual, {{"Maja"}});
+    auto const round = Current->Rounds[0];
+    auto const group = Game::GroupUtils::AddGroupToRound(*Current, round, /*ignoreEvent=*/true);
+    auto const owen = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+    REQUIRE(Current->AddPlayer(
+        round, owen, group, /*hcp=*/0, nullptr, 0, /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, 10010));
+    Open("/leaderboards/" + std::to_string(round->Id()));
+    GameManager::SetCurrentGroupId(group->Id());
+    GameManager::SetCurrentHole(1);
+    for (int hole = 1; hole <= 3; ++hole)
+        AddPar(*Current, owen->UserId, hole);
+    Open("/enterscore/" + std::to_string(round->Id()));
+    Settle();
+    CHECK(Hole() == 4);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "A page goes on with its group, although somebody came late or has gone home")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}});

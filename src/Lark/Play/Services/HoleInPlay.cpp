@@ -32,6 +32,12 @@ void HoleInPlay::Watch()
     _watched = IsAwaited(GetOpenHoles(), hole) ? hole : 0;
 }
 
+void HoleInPlay::Begin()
+{
+    _watched = GameManager::CurrentHole();
+    GoOn();
+}
+
 bool HoleInPlay::GoOn()
 {
     auto const holes = GetOpenHoles();

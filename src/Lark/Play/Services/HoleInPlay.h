@@ -7,6 +7,8 @@ namespace Lark::Play {
 class HoleInPlay {
 public:
     void Watch(); // The current hole, if its scores are still to come.
+    void
+    Begin(); // On a page that opens for the first time. The hole may have got its scores while another page was open.
     bool GoOn(); // True if the current hole is another one now.
 
 private:

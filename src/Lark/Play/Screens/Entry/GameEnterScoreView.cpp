@@ -150,7 +150,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved();
     if (isOtherGroup) {
-        _holeInPlay.Watch();
+        _holeInPlay.Begin();
         _shownHoles = round->HolesType();
         _shownStartHole = group->StartHole();
     } else {
