@@ -98,7 +98,7 @@ private:
             return; // Played for pleasure, or still being played.
 
         // Who has no score loses the hole to whoever has one, unless both have agreed to leave it.
-        bool const isShared = IsAnyUnplayed(_sides[0], i) || IsAnyUnplayed(_sides[1], i);
+        bool const isShared = HasLeft(_sides[0], i) || HasLeft(_sides[1], i);
         int const left = best[0] && !isShared ? best[0]->Result : INT_MAX;
         int const right = best[1] && !isShared ? best[1]->Result : INT_MAX;
         hole.WonBy = left < right ? Winner::Left : right < left ? Winner::Right : Winner::Tied;
@@ -137,10 +137,12 @@ private:
             side.Balls, [hole](Ball const* ball) { return ball->Scores->Strokes[size_t(hole)] != NotPlayed; });
     }
 
-    static bool IsAnyUnplayed(Side const& side, int hole)
+    // Without a score of any partner.
+    static bool HasLeft(Side const& side, int hole)
     {
-        return std::ranges::any_of(
-            side.Balls, [hole](Ball const* ball) { return ball->Scores->Unplayed & (1u << hole); });
+        return std::ranges::none_of(side.Balls, [hole](Ball const* ball) {
+            return ball->Scores->Strokes[size_t(hole)] != NotPlayed && !(ball->Scores->Unplayed >> hole & 1);
+        });
     }
 
     // A hole counts when everybody is in.

@@ -183,6 +183,10 @@ TEST_CASE("Partners count their better ball, once everybody is in")
     round.Players[3].Scores = "4"; // A partner who has gone home.
     match = GetMatch(round);
     CHECK(match.Thru == "3");
+
+    round.Players[2].Scores = "4 5 4";
+    round.Players[3].Scores = "4 5 s"; // The sides have shared what was open.
+    CHECK(GetMatch(round).Score == "1 up");
 }
 
 TEST_CASE("Of two partners who are level after handicap the card shows who took fewer strokes")
