@@ -231,12 +231,13 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
     CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes of one match leaves the other to the side that didn't give up")
+TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes of one match leaves the other to the side that is still there")
 {
     Start(MatchPlayIndividual, 4);
     Enter(0, 1, 3, 3);
     Enter(1, 1, 3, 4);
-    Enter(1, Game::HoleScore::MatchPlayEndHole, Game::HoleScore::MatchPlayEndHole, 18);
+    SUBCASE("after a concession") { Enter(1, Decision, Decision, 18); }
+    SUBCASE("after a withdrawal") { Current->Players[0]->SetStatus("WD"); }
     Enter(2, 1, 5, 3);
     Enter(3, 1, 5, 4);
     GamePopups::TryEndGame();

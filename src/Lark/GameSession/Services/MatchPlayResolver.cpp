@@ -372,7 +372,7 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
     auto const group = GameManager::CurrentGroup();
     auto matches = game && group ? OfGroup(GetAllMatches(), *game, *group) : Matches();
     std::erase_if(
-        matches, [&](auto const& match) { return IsGivenUp(*game, *match); }); // The holes would outweigh that.
+        matches, [](auto const& match) { return match->WinScore == Conceded; }); // The holes would outweigh that.
     if (!matches.empty())
         FillHoleScores(game, roundId, matches);
 }
