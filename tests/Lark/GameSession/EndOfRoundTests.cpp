@@ -1,6 +1,10 @@
+#include <array>
+#include <random>
+
 #include <fmt/format.h>
 
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -217,6 +221,48 @@ TEST_CASE_FIXTURE(MatchTest, "Of two matches, only the one that a correction has
     CHECK(GoesOn == false);
     CHECK(Strokes(2, 13) == 0);
     CHECK(Strokes(0, 13) == -1);
+}
+
+TEST_CASE_FIXTURE(MatchTest, "Whatever scores are missing, leaving the open holes of a match keeps its lead")
+{
+    auto const match = [] { return Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0); };
+    for (int seed = 1; seed <= 12; ++seed) {
+        std::mt19937 random{unsigned(seed)};
+        auto const pick = [&](int count) { return int(random() % unsigned(count)); };
+        auto const format = std::array{MatchPlayIndividual, MatchPlayBetterBall, MatchPlayFoursome}[size_t(pick(3))];
+        Make(format, format == MatchPlayIndividual ? 2 : 4);
+        Round()->SetHolesType(pick(2) ? Game::HolesType::Full18 : Game::HolesType::Front9);
+        int const count = Game::HolesTypeExtensions::HoleCount(Round()->HolesType());
+        Group()->SetStartHole(1 + pick(count));
+        int const played = 1 + pick(count);
+        for (auto const id : GetScoringUnits(*Current, *Group())) {
+            // Only the partner has a score there. A hole that is still being played would count later.
+            bool const hasGap = format == MatchPlayBetterBall && played > 4 && pick(2);
+            int const gap = hasGap ? pick(played - 3) : -1;
+            for (int place = 0; place < played; ++place) {
+                auto const score = std::make_shared<Game::HoleScore>();
+                score->RoundId = Round()->Id();
+                score->UserId = id;
+                score->HoleNumber = (Group()->StartHole() - 1 + place) % count + 1;
+                score->Strokes = pick(8) ? 3 + pick(4) : 0;
+                if (place != gap)
+                    Current->TryAddHoleScore(score, /*ignoreEvents=*/false);
+            }
+        }
+        Settle();
+        auto const before = match();
+        Games.MatchPlay.FillHoleScores(Current, Round()->Id());
+        Settle();
+        auto const after = match();
+        CAPTURE(seed);
+        CAPTURE(before->WinScore);
+        CAPTURE(after->WinScore);
+        CHECK(after->IsEnded);
+        CHECK(after->Winner == before->Winner);
+        CHECK(after->WinScore[0] == before->WinScore[0]);
+        if (before->IsEnded)
+            CHECK(after->WinScore == before->WinScore);
+    }
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, although no question was asked before")

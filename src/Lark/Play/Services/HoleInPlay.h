@@ -7,8 +7,7 @@ namespace Lark::Play {
 class HoleInPlay {
 public:
     void Watch(); // The current hole, if its scores are still to come.
-    void
-    Begin(); // On a page that opens for the first time. The hole may have got its scores while another page was open.
+    void Begin(); // The same on a page that opens for the first time. Its hole may have got the scores before.
     bool GoOn(); // True if the current hole is another one now.
 
 private:
