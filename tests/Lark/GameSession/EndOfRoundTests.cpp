@@ -36,6 +36,13 @@ struct MatchTest : RoundTest {
         Enter(1, 1, lastHole, othersStrokes);
         Resolve(lastHole);
     }
+    void GiveUpSingles() // After three holes. Who has won is still to be answered.
+    {
+        PlaySingles(3, 3, 5);
+        GamePopups::TryEndGame();
+        Tap("One side gives up");
+        REQUIRE(Sees("Who won the match?"));
+    }
     void Answer(std::string_view button)
     {
         Tap(button);
@@ -348,14 +355,9 @@ TEST_CASE_FIXTURE(MatchTest, "After the end of a match Lark doesn't say that all
     CHECK(Shows("End round"));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match, and a wrong answer be put right")
+TEST_CASE_FIXTURE(MatchTest, "The side that leads can give up its match, and a wrong answer be put right")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 3, 3);
-    Enter(1, 1, 3, 5);
-    GamePopups::TryEndGame();
-    Tap("One side gives up");
-    REQUIRE(Sees("Who won the match?"));
+    GiveUpSingles();
     CHECK(!Shows("Tie"));
     PressBack();
     Settle();
@@ -378,14 +380,9 @@ TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match, and a w
     CHECK(match()->WinScore == "conc.");
 }
 
-TEST_CASE_FIXTURE(RoundTest, "Who is asked which side gives up doesn't overrule a partner who has answered first")
+TEST_CASE_FIXTURE(MatchTest, "Who is asked which side gives up doesn't overrule a partner who has answered first")
 {
-    Start(MatchPlayIndividual, 2);
-    Enter(0, 1, 3, 3);
-    Enter(1, 1, 3, 5);
-    GamePopups::TryEndGame();
-    Tap("One side gives up");
-    REQUIRE(Sees("Who won the match?"));
+    GiveUpSingles();
     Enter(1, Decision, Decision, 18);
     CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
     CHECK(Strokes(1, Decision) == 18);

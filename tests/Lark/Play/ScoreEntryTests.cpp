@@ -21,6 +21,20 @@ namespace {
 
 void FrontNine(Game::EventRound& round) { round.SetHolesType(Game::HolesType::Front9); }
 
+// Over nine holes, won 5&4.
+struct StoppedMatchTest : ScoreEntryTest {
+    StoppedMatchTest()
+    {
+        Play(Game::GameFormat::MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+        for (int hole = 1; hole <= 5; ++hole)
+            EnterHole({"4", "6"});
+        Tap("Stop here");
+        Tap("Back");
+        Settle();
+        REQUIRE(FindNode("EndButton"));
+    }
+};
+
 // As another phone would send it.
 void AddPar(Game::GameEvent& game, int64_t userId, int hole)
 {
@@ -390,15 +404,8 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Who enters only the own scores is asked, too,
 }
 
 TEST_CASE_FIXTURE(
-    ScoreEntryTest, "A correction that opens a decided match again leads on to the holes that were left out")
+    StoppedMatchTest, "A correction that opens a decided match again leads on to the holes that were left out")
 {
-    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
-    for (int hole = 1; hole <= 5; ++hole)
-        EnterHole({"4", "6"});
-    Tap("Stop here");
-    Tap("Back");
-    Settle();
-    CHECK(FindNode("EndButton"));
     auto const correct = [&](int hole, std::string const& score) {
         auto const name = Row(0)->Find("Names")->WorldRect().Center();
         while (Hole() > hole) {
@@ -431,15 +438,8 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("The match isn't decided"));
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "Holes that a match has left unplayed are to be played in another format")
+TEST_CASE_FIXTURE(StoppedMatchTest, "Holes that a match has left unplayed are to be played in another format")
 {
-    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
-    for (int hole = 1; hole <= 5; ++hole)
-        EnterHole({"4", "6"});
-    Tap("Stop here");
-    Tap("Back");
-    Settle();
-    REQUIRE(FindNode("EndButton"));
     Current->SetFormatWithDefaultOptions(Current->Rounds.front(), /*primaryGame=*/true, StrokePlayIndividual);
     Settle();
     CHECK(!FindNode("EndButton"));

@@ -32,9 +32,9 @@ public:
 
     bool IsResolving() const { return _isResolving; } // A question is open, or was dismissed.
     bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
-    bool HasOpenMatches(
-        Game::GameEvent const& game) const; // In the current group. One that was given up can be changed.
-    bool AreMatchesOver(Game::GameEvent const& game) const; // The same ones, also if a side gave up.
+    // In the current group. A match that was given up counts for both, as its winner can still be changed.
+    bool HasOpenMatches(Game::GameEvent const& game) const;
+    bool AreMatchesOver(Game::GameEvent const& game) const;
     void SetUnresolved();
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
