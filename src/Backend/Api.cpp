@@ -12,6 +12,7 @@
 
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
+#include "Core/IOUtils.h"
 #include "Core/Log.h"
 
 namespace Lark::Backend {
@@ -249,8 +250,6 @@ Answer Api::Do(HttpRequest const& request)
     if (!route)
         throw Refusal::NotFound(request.Method + " " + path);
 
-    std::unique_lock lock(_mutex);
-    Transaction transaction(_database);
     Request call{.Db = _database,
         .Server = _surroundings,
         .Method = request.Method,
@@ -258,6 +257,8 @@ Answer Api::Do(HttpRequest const& request)
         .Bytes = request.Body,
         .Token = request.Token,
         .SessionKey = Digest(request.Token)};
+    std::unique_lock lock(_mutex);
+    Transaction transaction(_database);
     call.UserId = FindSession(_database, call.SessionKey);
     _database.SetCaller(call.UserId);
     if (route->Rights == Access::SignedIn && call.UserId == 0)
@@ -300,6 +301,12 @@ Answer Api::Do(HttpRequest const& request)
     lock.unlock(); // The rest may take its time.
     for (auto const& action : call.WhenDone)
         action();
+    if (!answer.File.empty()) {
+        auto content = IOUtils::FileRead(answer.File);
+        if (!content)
+            throw Refusal::NotFound("File");
+        answer.Bytes = *std::move(content);
+    }
     return answer;
 }
 

@@ -112,12 +112,20 @@ struct Answer {
     }
     // A file instead of a record.
     Answer(std::string bytes, std::string contentType) : Bytes(std::move(bytes)), ContentType(std::move(contentType)) {}
+    // The same, read from the disk while the server answers others already.
+    static Answer OfFile(std::string file, std::string contentType)
+    {
+        Answer answer("", std::move(contentType));
+        answer.File = std::move(file);
+        return answer;
+    }
 
     int Status = 200;
     Json Data;
     std::optional<PageInfo> Paging;
     int TotalCount = 0;
     std::string Bytes;
+    std::string File;
     std::string ContentType;
 };
 

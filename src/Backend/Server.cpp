@@ -91,6 +91,11 @@ std::string SetOldStateAside(std::string const& file)
     }
     Log::Warning("The state comes from another version of the server. It is kept as " + file + ".old");
     fs::rename(file, file + ".old");
+    // What its golfers have sent goes with it.
+    if (std::string const sent = fs::path(file).replace_filename("files"); fs::exists(sent)) {
+        fs::remove_all(sent + ".old");
+        fs::rename(sent, sent + ".old");
+    }
     return file;
 }
 

@@ -354,7 +354,7 @@ TEST_CASE_FIXTURE(Callers, "Every static call gives nobody and a stranger only w
     };
 
     // Nora has an upload and a new password under way, and all attempts in the competition become private.
-    Db.Execute("INSERT INTO Uploads VALUES ('users/1/avatar', ?, 'Lindqvist')", Digest("secret"));
+    Db.Execute("INSERT INTO Uploads VALUES ('users/1/avatar', ?)", Digest("secret"));
     Do("POST 2/resetpassword", "", "email=nora.lindqvist@lark.example");
     REQUIRE(Send("GET static/competitions/" + competition, "").Body.find("<li>") != std::string::npos);
     Db.Execute("UPDATE Games SET Record = json_set(Record, '$.IsPrivate', json('true')) "

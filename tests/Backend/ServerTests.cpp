@@ -200,7 +200,9 @@ TEST_CASE("A server ends at once, though clients keep their connections")
         stream.Ask("GET /sse/user/me", nora.Token);
         REQUIRE(stream.Hears(": open"));
         // One stops reading in the middle of a file that fits into no buffer.
-        Database(folder + "/lark.db").Execute("INSERT OR REPLACE INTO Files VALUES ('big', zeroblob(20000000), 0, 0)");
+        Database(folder + "/lark.db").Execute("INSERT OR REPLACE INTO Files VALUES ('big', 0, 0)");
+        std::filesystem::create_directory(folder + "/files");
+        std::ofstream(folder + "/files/big") << std::string(20'000'000, ' ');
         Socket const download(server->StaticRoot());
         download.Ask("GET /big", "");
         REQUIRE(download.Hears("HTTP/1.1 200"));

@@ -1,13 +1,14 @@
 #include "Backend/Content/Media.h"
 
+#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "Backend/Content/Portrait.h"
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
+#include "Core/IOUtils.h"
 #include "Core/ImageDimensionUtils.h"
 #include "Video/Decoder.h"
 
@@ -16,10 +17,10 @@ namespace Lark::Backend {
 namespace {
 
 constexpr char const* Tables = R"(
+    -- Their contents lie in a folder beside the state, so that nobody waits while a long film comes or goes.
     CREATE TABLE IF NOT EXISTS Files (
-        Path TEXT PRIMARY KEY, Content BLOB NOT NULL, Width INTEGER NOT NULL, Height INTEGER NOT NULL) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS Uploads (
-        Target TEXT PRIMARY KEY, Signature TEXT NOT NULL, Content BLOB) WITHOUT ROWID;
+        Path TEXT PRIMARY KEY, Width INTEGER NOT NULL, Height INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS Uploads (Target TEXT PRIMARY KEY, Signature TEXT NOT NULL) WITHOUT ROWID;
 )";
 
 struct FileKind {
@@ -27,6 +28,8 @@ struct FileKind {
     std::string_view ContentType;
     std::string_view Mark; // The first bytes, after `MarkStart` others.
     size_t MarkStart = 0;
+
+    bool IsFilm() const { return ContentType.starts_with("video"); }
 };
 
 // A small file can declare a size that costs those who look at it all their memory.
@@ -65,19 +68,45 @@ std::string PackagedFile(Request const& request, std::string const& path)
     return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file, error) ? file.string() : "";
 }
 
-void StoreFile(Request const& request, std::string const& path, std::string_view content)
+std::string FolderOfFiles(Request const& request) { return request.Server.DataFolder + "/files/"; }
+std::string UploadFor(Request const& request, std::string const& target)
 {
-    auto const size = ImageDimensionUtils::ReadUprightDimensions(content).Value();
-    request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, std::string(content), size.Width, size.Height);
+    return FolderOfFiles(request) + "uploads/" + target;
 }
 
-// A JPEG of the first picture; empty when the film can't be played.
-std::string StillOf(std::string const& film)
+// By its first bytes; null when it is neither a picture nor a film.
+FileKind const* FindKind(std::string const& file)
 {
-    auto const decoder =
-        Video::Decoder::Open(std::make_shared<std::istringstream>(film), {.LongSide = 1080, .WithSound = false});
+    std::array<char, 16> start{};
+    std::ifstream(file, std::ios::binary).read(start.data(), start.size());
+    auto const found = std::ranges::find_if(Kinds, [&](FileKind const& kind) {
+        return !kind.Mark.empty()
+            && std::string_view(start.data(), start.size()).substr(kind.MarkStart).starts_with(kind.Mark);
+    });
+    return found == Kinds.end() ? nullptr : &*found;
+}
+
+void Write(std::string const& file, std::string_view content)
+{
+    if (!IOUtils::DirEnsure(std::filesystem::path(file).parent_path()) || !IOUtils::FileWrite(file, content))
+        throw std::runtime_error("Can't write " + file);
+}
+
+// Its first picture. None when it can't be played.
+void WriteStill(std::string const& film)
+{
+    auto const decoder = Video::Decoder::Open(film, {.LongSide = 1080, .WithSound = false});
     auto const frame = decoder ? decoder->Next() : std::nullopt;
-    return frame ? decoder->ToJpeg(*frame) : "";
+    if (std::string const jpeg = frame ? decoder->ToJpeg(*frame) : ""; !jpeg.empty())
+        Write(film + PreviewExtension, jpeg);
+}
+
+void Publish(Request const& request, std::string const& upload, std::string const& path, ImageDimensions size)
+{
+    std::string const file = FolderOfFiles(request) + path;
+    if (!IOUtils::DirEnsure(std::filesystem::path(file).parent_path()) || !IOUtils::FileMove(upload, file))
+        throw std::runtime_error("Can't move " + upload);
+    request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?)", path, size.Width, size.Height);
 }
 
 bool HasFile(Request const& request, std::string const& path)
@@ -107,15 +136,11 @@ std::string PageFile(std::string path)
 Answer GetFile(Request& request)
 {
     std::string const path = PageFile(request.PathText("file"));
-    if (Row const stored = request.Db.SelectOne("SELECT Content FROM Files WHERE Path = ?", path); stored)
-        return {stored.Text("Content"), ContentTypeOf(path)};
-
-    std::string const file = PackagedFile(request, path);
+    bool const isSent = request.Db.Exists("SELECT 1 FROM Files WHERE Path = ?", path);
+    std::string const file = isSent ? FolderOfFiles(request) + path : PackagedFile(request, path);
     if (file.empty())
         throw Refusal::NotFound(path);
-    std::ostringstream content;
-    content << std::ifstream(file, std::ios::binary).rdbuf();
-    return {content.str(), ContentTypeOf(path)};
+    return Answer::OfFile(file, ContentTypeOf(path));
 }
 
 Answer GetPortrait(Request& request)
@@ -131,10 +156,16 @@ Answer PutUpload(Request& request)
 {
     if (request.Bytes.empty())
         throw Refusal::BadInput("The file is empty");
-    int const count = request.Db.Execute("UPDATE Uploads SET Content = ? WHERE Target = ? AND Signature = ?",
-        request.Bytes, request.PathText("target"), Digest(request.QueryText("signature")));
-    if (count == 0)
+    std::string const& target = request.PathText("target");
+    if (!request.Db.Exists(
+            "SELECT 1 FROM Uploads WHERE Target = ? AND Signature = ?", target, Digest(request.QueryText("signature"))))
         throw Refusal::Forbidden("The address of the upload isn't valid");
+    request.WhenDone.emplace_back([&request, file = UploadFor(request, target)] {
+        IOUtils::FileDelete(file + PreviewExtension); // Of a film that came before.
+        Write(file, request.Bytes);
+        if (auto const* kind = FindKind(file); kind && kind->IsFilm())
+            WriteStill(file);
+    });
     return {};
 }
 
@@ -175,29 +206,33 @@ JsonObject OfferUpload(Request const& request, std::string const& target)
 
 std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted)
 {
-    Row const upload = request.Db.SelectOne("SELECT Content FROM Uploads WHERE Target = ?", target);
-    if (upload.IsNull("Content"))
+    std::string const upload = UploadFor(request, target);
+    if (!IOUtils::FileExists(upload))
         return std::nullopt;
-    std::string const content = upload.Text("Content");
-    for (FileKind const& kind : Kinds) {
-        if (kind.Mark.empty() || content.compare(kind.MarkStart, kind.Mark.size(), kind.Mark) != 0)
-            continue;
-        bool const isFilm = kind.ContentType.starts_with("video");
-        auto const size = ImageDimensionUtils::ReadImageDimensions(content);
-        if (isFilm ? wanted == Wanted::Picture : size.HasError())
-            throw Refusal::BadInput("The file is no picture");
-        if (!isFilm && size.Value().PixelCount() > MostPixels)
-            throw Refusal::BadInput("The picture is too large");
-        // Clients keep pictures for ever under their path, so a new one needs a new path.
-        std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
-        auto const still = isFilm ? StillOf(content) : "";
-        StoreFile(request, path, content);
-        if (!still.empty())
-            StoreFile(request, path + PreviewExtension, still);
-        request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
-        return path;
-    }
-    throw Refusal::BadInput("The file is neither a picture nor a film");
+    FileKind const* const kind = FindKind(upload);
+    if (!kind)
+        throw Refusal::BadInput("The file is neither a picture nor a film");
+    std::string const picture = kind->IsFilm() ? upload + PreviewExtension : upload;
+    auto const size = ImageDimensionUtils::ReadUprightDimensions(IOUtils::FileRead(picture).value_or(""));
+    if (kind->IsFilm() ? wanted == Wanted::Picture : size.HasError())
+        throw Refusal::BadInput("The file is no picture");
+    if (!kind->IsFilm() && size.Value().PixelCount() > MostPixels)
+        throw Refusal::BadInput("The picture is too large");
+    // Clients keep pictures for ever under their path, so a new one needs a new path.
+    std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind->Extension);
+    if (kind->IsFilm() && !size.HasError())
+        Publish(request, picture, path + PreviewExtension, size.Value());
+    Publish(request, upload, path, kind->IsFilm() ? ImageDimensions() : size.Value());
+    request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
+    return path;
+}
+
+void DeleteMedia(Request& request, std::string const& start)
+{
+    for (Row const& row :
+        request.Db.Select("DELETE FROM Files WHERE Path >= ?1 AND Path < ?1 || '~' RETURNING Path", start))
+        request.WhenDone.emplace_back(
+            [file = FolderOfFiles(request) + row.Text("Path")] { IOUtils::FileDelete(file); });
 }
 
 }

@@ -18,4 +18,7 @@ enum class Wanted { Picture, PictureOrFilm };
 // Publishes the file that came for the target under a new path and returns that. None has come: returns nothing.
 std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted);
 
+// Deletes the published files whose paths begin like this, "users/7/", once the call has succeeded.
+void DeleteMedia(Request& request, std::string const& start);
+
 }

@@ -32,6 +32,7 @@ constexpr char const* Tables = R"(
         Id INTEGER PRIMARY KEY, CreatorId INTEGER NOT NULL, JoinCode TEXT UNIQUE, ViewCode TEXT UNIQUE,
         IsPrivate INTEGER AS (json_type(Record, '$.IsPrivate') IS 'true') STORED, Record TEXT NOT NULL,
         ParentId INTEGER); -- The Red-vs-Blue event whose round this game is.
+    CREATE INDEX IF NOT EXISTS GamesOfCreators ON Games (CreatorId);
     CREATE INDEX IF NOT EXISTS GamesOfParents ON Games (ParentId) WHERE ParentId IS NOT NULL;
     -- Who has opened a game by a code. Clients fetch it again by its id alone.
     CREATE TABLE IF NOT EXISTS CodeHolders (

@@ -150,7 +150,8 @@ Answer GetOngoingRounds(Request& request)
              "AND ifnull(json_extract(Games.Record, '$.TournamentType'), '') = '' "
              "AND StartTime BETWEEN 1 AND unixepoch() + 43200 "
              "AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = ?1) AND EXISTS (SELECT 1 "
-             "FROM PlayedRounds WHERE PlayedRounds.RoundId = GameRounds.RoundId AND FinishTime > unixepoch()) "
+             "FROM PlayedRounds WHERE PlayedRounds.GameId = Games.Id AND PlayedRounds.RoundId = GameRounds.RoundId "
+             "AND FinishTime > unixepoch()) "
              "ORDER BY StartTime DESC",
              userId)) {
         JsonObject round = ShowOwnEvent(request, row);

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "Backend/Content/Media.h"
 #include "Backend/Social/Conversations.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
@@ -347,7 +348,7 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
-    request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
+    DeleteMedia(request, fmt::format("users/{}/", request.UserId));
     request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
     LeaveConversations(request);
     for (char const* table :
