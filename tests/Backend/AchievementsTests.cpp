@@ -71,6 +71,23 @@ TEST_CASE(
     CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "");
 }
 
+TEST_CASE("What was collected for a score that has since been corrected can be earned again")
+{
+    Golfer const golfer;
+    std::string const game = golfer.Play();
+    golfer.Send("POST", Golfer::AchievementsOf(golfer.UserId) + "/collect",
+        R"({"achievementTypes":["ACHIEVEMENT_TYPE_HOLE_IN_ONE","ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED"]})");
+    CHECK(golfer.TypesWith("CollectedAt", golfer.UserId) == "TOTAL_ROUNDS_PLAYED HOLE_IN_ONE ");
+
+    Json const round = List(golfer.Get(game).Data, "Rounds").at(0);
+    golfer.Send("PATCH", game + "/playedholes",
+        fmt::format(
+            R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":4}}])", Integer(round, "Id"), golfer.UserId));
+    golfer.Play(/*localId=*/-3);
+    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId).find("HOLE_IN_ONE") != std::string::npos);
+    CHECK(golfer.TypesWith("CollectedAt", golfer.UserId) == "TOTAL_ROUNDS_PLAYED ");
+}
+
 TEST_CASE("A round moves the challenges in whose period it lies, and their leaderboards")
 {
     Golfer const golfer;

@@ -13,7 +13,6 @@ bool MeasureScores();
 bool MeasureGameSession();
 bool MeasureStage();
 bool MeasureCourses();
-bool MeasureServer();
 
 template<typename Fn>
 double Seconds(Fn const& fn)

@@ -10,7 +10,7 @@ int main(int count, char** arguments)
 {
     std::pair<std::string_view, bool (*)()> const benchmarks[] = {{"Records", MeasureRecords},
         {"Storage", MeasureStorage}, {"Scores", MeasureScores}, {"GameSession", MeasureGameSession},
-        {"Courses", MeasureCourses}, {"Stage", MeasureStage}, {"Server", MeasureServer}};
+        {"Courses", MeasureCourses}, {"Stage", MeasureStage}};
     bool isGood = true;
     for (auto const& [name, measure] : benchmarks) {
         if (count < 2 || name == arguments[1])

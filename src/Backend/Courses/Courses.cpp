@@ -141,7 +141,9 @@ Answer MarkCourse(Request& request, char const* set)
     ShowCourse(request.Db, courseId, CourseDetail::Summary);
     request.Db.Execute("INSERT OR IGNORE INTO CourseMarks (UserId, CourseId) VALUES (?, ?)", request.UserId, courseId);
     request.Db.Execute(set, request.Method == "PUT", request.UserId, courseId);
-    request.Db.Execute("DELETE FROM CourseMarks WHERE NOT (IsFavorite OR IsPlayed OR IsWished)");
+    request.Db.Execute(
+        "DELETE FROM CourseMarks WHERE UserId = ? AND CourseId = ? AND NOT (IsFavorite OR IsPlayed OR IsWished)",
+        request.UserId, courseId);
     return {};
 }
 

@@ -17,7 +17,36 @@ namespace {
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS CollectedAchievements (
         UserId INTEGER, Type TEXT, Level INTEGER, Time INTEGER, PRIMARY KEY (UserId, Type, Level)) WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS CollectedAchievementsByType ON CollectedAchievements (Type, Level);
+
+    -- How many golfers have collected a level, and how many have that many levels: no answer reads those of everybody.
+    CREATE TABLE IF NOT EXISTS GolfersWithLevel (
+        Type TEXT, Level INTEGER, Golfers INTEGER, PRIMARY KEY (Type, Level)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS GolfersByLevels (Levels INTEGER PRIMARY KEY, Golfers INTEGER);
+    CREATE TRIGGER IF NOT EXISTS LevelCollected AFTER INSERT ON CollectedAchievements BEGIN
+        INSERT INTO GolfersWithLevel VALUES (NEW.Type, NEW.Level, 1) ON CONFLICT DO UPDATE SET Golfers = Golfers + 1;
+        INSERT INTO GolfersByLevels SELECT count(*), 1 FROM CollectedAchievements WHERE UserId = NEW.UserId
+            ON CONFLICT DO UPDATE SET Golfers = Golfers + 1;
+        UPDATE GolfersByLevels SET Golfers = Golfers - 1
+            WHERE Levels = (SELECT count(*) - 1 FROM CollectedAchievements WHERE UserId = NEW.UserId);
+    END;
+    CREATE TRIGGER IF NOT EXISTS LevelLost AFTER DELETE ON CollectedAchievements BEGIN
+        UPDATE GolfersWithLevel SET Golfers = Golfers - 1 WHERE Type = OLD.Type AND Level = OLD.Level;
+        INSERT INTO GolfersByLevels SELECT count(*), 1 FROM CollectedAchievements WHERE UserId = OLD.UserId
+            ON CONFLICT DO UPDATE SET Golfers = Golfers + 1;
+        UPDATE GolfersByLevels SET Golfers = Golfers - 1
+            WHERE Levels = (SELECT count(*) + 1 FROM CollectedAchievements WHERE UserId = OLD.UserId);
+    END;
+
+    -- Whose finished rounds have been corrected, deleted or hidden.
+    CREATE TABLE IF NOT EXISTS CorrectedCareers (UserId INTEGER PRIMARY KEY);
+    CREATE TRIGGER IF NOT EXISTS RoundCorrected BEFORE INSERT ON PlayedRounds
+        WHEN EXISTS (SELECT 1 FROM PlayedRounds WHERE UserId = NEW.UserId AND RoundId = NEW.RoundId AND IsAnnounced
+            AND (Holes, CourseId) IS NOT (NEW.Holes, NEW.CourseId))
+        BEGIN INSERT OR IGNORE INTO CorrectedCareers VALUES (NEW.UserId); END;
+    CREATE TRIGGER IF NOT EXISTS RoundDeleted AFTER DELETE ON PlayedRounds WHEN OLD.IsAnnounced
+        BEGIN INSERT OR IGNORE INTO CorrectedCareers VALUES (OLD.UserId); END;
+    CREATE TRIGGER IF NOT EXISTS RoundHidden AFTER INSERT ON HiddenRounds
+        BEGIN INSERT OR IGNORE INTO CorrectedCareers VALUES (NEW.UserId); END;
 )";
 
 // What a golfer has done up to and including one round.
@@ -128,7 +157,10 @@ Tally const* FindUnlock(Career const& career, Goal const& goal, int target)
 
 double PercentOfGolfers(Database& database, int64_t count)
 {
-    return std::round(1000.0 * double(count) / double(database.SelectInt("SELECT COUNT(*) FROM Users"))) / 10;
+    // Their numbers have no gaps, as nobody is ever removed.
+    int64_t const all =
+        database.SelectInt("SELECT (SELECT max(Id) FROM Users) - (SELECT min(Id) FROM Users) + 1 AS Golfers");
+    return std::round(1000.0 * double(count) / double(all)) / 10;
 }
 
 JsonObject ShowAchievement(Database& database, int64_t userId, Career const& career, Goal const& goal)
@@ -137,13 +169,14 @@ JsonObject ShowAchievement(Database& database, int64_t userId, Career const& car
     JsonObject context;
     for (int const target : goal.Targets) {
         auto const number = levels.size() + 1;
+        int64_t const golfers =
+            database.SelectInt("SELECT Golfers FROM GolfersWithLevel WHERE Type = ? AND Level = ?", goal.Type, number);
         Row const collected =
-            database.SelectOne("SELECT COUNT(*) AS Golfers, MAX(Time) FILTER (WHERE UserId = ?) AS Time "
-                               "FROM CollectedAchievements WHERE Type = ? AND Level = ?",
+            database.SelectOne("SELECT Time FROM CollectedAchievements WHERE UserId = ? AND Type = ? AND Level = ?",
                 userId, goal.Type, number);
         JsonObject level{{"Level", number}, {"Target", target},
             {"Progress", career.empty() ? 0 : career.back().*goal.Measure},
-            {"Rarity", PercentOfGolfers(database, collected.Int("Golfers"))}};
+            {"Rarity", PercentOfGolfers(database, golfers)}};
         if (Tally const* const unlock = FindUnlock(career, goal, target)) {
             context = {{"GameId", std::to_string(unlock->GameId)}, {"RoundId", std::to_string(unlock->RoundId)}};
             level["Context"] = context;
@@ -193,8 +226,8 @@ Answer GetAll(Request& request)
     JsonObject answer{{"Achievements", std::move(achievements)}};
     if (int64_t const own =
             request.Db.SelectInt("SELECT COUNT(*) FROM CollectedAchievements WHERE UserId = ?", userId)) {
-        int64_t const ahead = request.Db.SelectInt(
-            "SELECT COUNT(*) FROM (SELECT 1 FROM CollectedAchievements GROUP BY UserId HAVING COUNT(*) > ?)", own);
+        int64_t const ahead =
+            request.Db.SelectInt("SELECT ifnull(sum(Golfers), 0) FROM GolfersByLevels WHERE Levels > ?", own);
         answer["Rank"] = std::max(1.0, std::ceil(PercentOfGolfers(request.Db, ahead + 1)));
     }
     return answer;
@@ -219,8 +252,29 @@ Answer PostCollect(Request& request)
     return JsonObject{{"CollectedAchievements", std::move(collected)}};
 }
 
+// A level that no round unlocks any more can be earned again.
+void TakeBackLevels(Request& request)
+{
+    Database& db = request.Db;
+    for (int64_t const userId :
+        db.SelectInts("SELECT DISTINCT UserId FROM CorrectedCareers CROSS JOIN CollectedAchievements USING (UserId)")) {
+        db.SetCaller(userId);
+        Career const career = ReadCareer(db, userId);
+        for (Goal const& goal : Goals) {
+            for (size_t i = 0; i < goal.Targets.size(); ++i) {
+                if (!FindUnlock(career, goal, goal.Targets[i]))
+                    db.Execute("DELETE FROM CollectedAchievements WHERE UserId = ? AND Type = ? AND Level = ?", userId,
+                        goal.Type, i + 1);
+            }
+        }
+    }
+    db.SetCaller(request.UserId);
+    db.Execute("DELETE FROM CorrectedCareers");
+}
+
 void AddCalls(Api& api)
 {
+    api.AfterEveryChange(TakeBackLevels);
     api.Add("GET", "gateway/achievements/v1/user_achievements/{user}", Access::SignedIn, GetAll);
     api.Add("GET", "gateway/achievements/v1/user_achievements/{user}/type/{type}", Access::SignedIn, GetOne);
     api.Add("POST", "gateway/achievements/v1/user_achievements/{me}/collect", Access::SignedIn, PostCollect);

@@ -23,6 +23,7 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS ChallengeMembers (
         ChallengeId INTEGER, UserId INTEGER, HasJoined INTEGER DEFAULT 0, HasSeen INTEGER DEFAULT 0,
         IsCompletionReported INTEGER DEFAULT 0, PRIMARY KEY (ChallengeId, UserId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ChallengesOfUsers ON ChallengeMembers (UserId);
     -- With the caller's state. Everybody may see a challenge: a hidden one is joined through its link.
     CREATE VIEW IF NOT EXISTS OwnChallenges AS
         SELECT Challenges.*, HasJoined, HasSeen, IsCompletionReported,

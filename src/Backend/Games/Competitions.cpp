@@ -18,6 +18,7 @@ constexpr char const* Tables = R"(
         EndTime INTEGER NOT NULL, Record TEXT NOT NULL);
     CREATE TABLE IF NOT EXISTS CompetitionRounds (
         CompetitionId INTEGER, UserId INTEGER, GameId INTEGER PRIMARY KEY);
+    CREATE INDEX IF NOT EXISTS RoundsOfCompetitions ON CompetitionRounds (CompetitionId, UserId);
 )";
 
 JsonObject ShowCompetition(Request const& request, int64_t competitionId)

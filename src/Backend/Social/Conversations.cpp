@@ -21,6 +21,7 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Conversations (
         Id INTEGER PRIMARY KEY, Type TEXT NOT NULL, Title TEXT, Icon TEXT, GameId INTEGER, LastSeq INTEGER DEFAULT 0,
         IsDeleted INTEGER DEFAULT 0);
+    CREATE INDEX IF NOT EXISTS ConversationsOfGames ON Conversations (GameId) WHERE GameId NOT NULL;
     CREATE TABLE IF NOT EXISTS ConversationMembers (
         ConversationId INTEGER, UserId INTEGER, IsActive INTEGER DEFAULT 1, IsAdmin INTEGER DEFAULT 0, IsMuted INTEGER DEFAULT 0,
         LastSeenSeq INTEGER DEFAULT 0, PRIMARY KEY (ConversationId, UserId)) WITHOUT ROWID;

@@ -26,6 +26,7 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS PostsOfRounds ON Posts (RoundId) WHERE RoundId IS NOT NULL;
     CREATE INDEX IF NOT EXISTS CommentsOfPosts ON Posts (ParentId) WHERE ParentId IS NOT NULL;
     CREATE TABLE IF NOT EXISTS PostLikes (PostId INTEGER, UserId INTEGER, Time INTEGER, PRIMARY KEY (PostId, UserId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS LikesOfUsers ON PostLikes (UserId);
 
     -- Without media whose file hasn't come, and without golfers who are blocked in either direction.
     CREATE VIEW IF NOT EXISTS ShownPosts AS SELECT * FROM Posts WHERE (File NOT NULL OR Type NOT IN ('image', 'video'))

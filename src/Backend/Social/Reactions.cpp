@@ -17,6 +17,7 @@ namespace {
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Reactions (
         Key TEXT, UserId INTEGER, Type TEXT, Time INTEGER, PRIMARY KEY (Key, UserId, Type)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ReactionsOfUsers ON Reactions (UserId);
 )";
 
 constexpr std::array<std::string_view, 7> Types{"like", "clap", "lit", "heart", "laugh", "monkey", "poop"};

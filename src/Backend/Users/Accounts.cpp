@@ -19,14 +19,17 @@ namespace {
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Sessions (
         Key TEXT PRIMARY KEY, UserId INTEGER NOT NULL, Device TEXT) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS SessionsOfUsers ON Sessions (UserId);
     -- Accounts at the outside identity providers, which this server plays itself.
     CREATE TABLE IF NOT EXISTS Identities (
         Provider TEXT, Subject TEXT, Outcome TEXT, FirstName TEXT, LastName TEXT, Email TEXT, UserId INTEGER,
         PRIMARY KEY (Provider, Subject)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS IdentitiesOfUsers ON Identities (UserId);
     CREATE TABLE IF NOT EXISTS IdentityTokens (
         Key TEXT PRIMARY KEY, Provider TEXT, Subject TEXT, Expires INTEGER) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS PasswordResets (
         Key TEXT PRIMARY KEY, UserId INTEGER, Email TEXT, Expires INTEGER) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS PasswordResetsOfUsers ON PasswordResets (UserId);
 )";
 
 constexpr size_t ShortestPassword = 6;
@@ -347,9 +350,9 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("DELETE FROM Posts WHERE CreatorId = ?", request.UserId);
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
-    request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
+    request.Db.Execute("DELETE FROM Relations WHERE UserId = ?1 OR TargetId = ?1", request.UserId);
     DeleteMedia(request, fmt::format("users/{}/", request.UserId));
-    request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
+    request.Db.Execute("DELETE FROM FriendRequests WHERE FromId = ?1 OR ToId = ?1", request.UserId);
     LeaveConversations(request);
     for (char const* table :
         {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices", "Answers"})

@@ -20,6 +20,7 @@ constexpr char const* Tables = R"(
         SELECT UserId FROM Relations WHERE TargetId = caller() AND IsBlocked;
     CREATE TABLE IF NOT EXISTS FriendRequests (
         FromId INTEGER, ToId INTEGER, Status TEXT, Time INTEGER, PRIMARY KEY (FromId, ToId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS FriendRequestsByReceiver ON FriendRequests (ToId);
 )";
 
 constexpr size_t MostSuggestions = 20;
@@ -201,7 +202,9 @@ Answer ChangeRelation(Request& request)
     }
     if (ShowRelation(db, targetId, userId) != theirsBefore)
         ReportHappening(request, targetId, "Relationship");
-    db.Execute("DELETE FROM Relations WHERE NOT (IsFriend OR IsFollowed OR IsFavorite OR HasRequested OR IsBlocked)");
+    db.Execute("DELETE FROM Relations WHERE ((UserId = ?1 AND TargetId = ?2) OR (UserId = ?2 AND TargetId = ?1)) "
+               "AND NOT (IsFriend OR IsFollowed OR IsFavorite OR HasRequested OR IsBlocked)",
+        userId, targetId);
 
     JsonObject relation = ShowRelation(db, userId, targetId);
     relation["HasRequestedFriendship"] = relation["HasRequestedMyFriendship"];

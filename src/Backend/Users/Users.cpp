@@ -23,10 +23,15 @@ constexpr char const* Tables = R"(
         Email TEXT UNIQUE COLLATE NOCASE,
         Password TEXT, -- A hash, or null for golfers who sign in elsewhere.
         Record TEXT NOT NULL);
+    CREATE INDEX IF NOT EXISTS UsersOfClubs ON Users (json_extract(Record, '$.HomeClubId'));
+    -- What golfers are found by. See NameWords.
+    CREATE TABLE IF NOT EXISTS GolferNames (UserId INTEGER, Word TEXT, PRIMARY KEY (UserId, Word)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS GolfersByName ON GolferNames (Word);
     CREATE TABLE IF NOT EXISTS Triggers (
         UserId INTEGER, Key TEXT, PRIMARY KEY (UserId, Key)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS UserEvents (
         Id INTEGER PRIMARY KEY, UserId INTEGER, Record TEXT);
+    CREATE INDEX IF NOT EXISTS EventsOfUsers ON UserEvents (UserId);
     CREATE TABLE IF NOT EXISTS Reports (
         Id INTEGER PRIMARY KEY, UserId INTEGER, Type TEXT, Target TEXT, Reason TEXT, Time INTEGER);
 )";
@@ -392,6 +397,22 @@ void WriteUser(Database& database, int64_t userId, JsonObject const& record)
     // Empty addresses are null, so that many golfers can have none.
     database.Execute("UPDATE Users SET Account = nullif(?, ''), Email = nullif(?, ''), Record = ? WHERE Id = ?",
         Text(record, "Account"), Text(record, "Email"), boost::json::serialize(record), userId);
+    database.Execute("DELETE FROM GolferNames WHERE UserId = ?", userId);
+    for (std::string const& word : NameWords(database, Text(record, "fullName")))
+        database.Execute("INSERT INTO GolferNames VALUES (?, ?)", userId, word);
+}
+
+std::set<std::string> NameWords(Database& database, std::string const& text)
+{
+    std::set<std::string> words;
+    std::string word;
+    for (char const letter : database.SelectText("SELECT fold(?)", text) + " ") {
+        if (std::isalnum(static_cast<unsigned char>(letter)) || (letter & 0x80)) // The bytes of all other letters.
+            word += letter;
+        else if (!word.empty())
+            words.insert(std::exchange(word, ""));
+    }
+    return words;
 }
 
 int64_t AddUser(Database& database, JsonObject const& changes, std::string const& passwordHash)

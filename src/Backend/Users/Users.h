@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "Backend/Api.h"
@@ -16,6 +17,9 @@ JsonObject ShowCompactUser(Request const& request, int64_t userId, int64_t viewe
 // The stored record: every member, as no client may see it of others. Refuses golfers who don't exist.
 JsonObject ReadUser(Database& database, int64_t userId);
 void WriteUser(Database& database, int64_t userId, JsonObject const& record);
+
+// The different words of a name or a search, whatever their case and accents.
+std::set<std::string> NameWords(Database& database, std::string const& text);
 
 // Makes a golfer. `changes` holds what differs from a record without any entries.
 int64_t AddUser(Database& database, JsonObject const& changes, std::string const& passwordHash);

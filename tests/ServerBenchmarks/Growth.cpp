@@ -6,9 +6,8 @@
 
 #include "Backend/Games/GameMaker.h"
 #include "Backend/Games/RoundMaker.h"
-#include "Backend/Secrets.h"
 #include "Backend/Time.h"
-#include "Benchmarks/Benchmarks.h"
+#include "ServerBenchmarks/LocalServer.h"
 #include "Core/Log.h"
 
 namespace Lark::Benchmarks {
@@ -17,48 +16,27 @@ namespace {
 
 using namespace Backend;
 
-constexpr char const* WorldFolder = "resources/World";
-
-struct LocalServer {
-    Database Db{":memory:"};
-    Api Calls{Db, {.ResourceFolder = WorldFolder}, [](int64_t, std::string const&, Json const&) {}};
-    double SecondsToMake = Seconds([this] { PrepareWorld(Db, WorldFolder); });
-    int64_t UserId = Db.SelectInt(
-        "SELECT Id FROM Users WHERE Email = ?", Text(ReadWorldFile(WorldFolder, "world.json"), "KnownAccount"));
-    std::string Token = MakeToken();
-    bool HasFailed = false;
-
-    LocalServer()
-    {
-        AddAllCalls(Calls);
-        Db.Execute("INSERT INTO Sessions (Key, UserId) VALUES (?, ?)", Digest(Token), UserId);
+// Ten times as many rounds as there were.
+void LetStrangersPlay(LocalServer& server, int64_t courseId)
+{
+    Database& db = server.Db;
+    Transaction transaction(db);
+    World world(db, LocalServer::WorldFolder, "Strangers");
+    auto const strangers = db.SelectInts("SELECT DISTINCT UserId FROM PlayedRounds WHERE UserId <> ?1 "
+                                         "AND UserId NOT IN (SELECT TargetId FROM Relations WHERE UserId = ?1)",
+        server.UserId);
+    for (int64_t left = 9 * db.SelectInt("SELECT count(*) FROM PlayedRounds"); left > 0; --left) {
+        int64_t const start = UnixNow() - world.Int(3, 540) * int64_t(86400);
+        PlayHoles(world, MakeGame(db, {strangers[size_t(left) % strangers.size()]}, courseId, start, 2, 3), 18);
     }
-
-    void Get(std::string const& target)
-    {
-        HasFailed |= Calls.Handle({.Method = "GET", .Target = target, .Token = Token}).Status != 200;
-    }
-
-    void LetStrangersPlay(int64_t courseId)
-    {
-        Transaction transaction(Db);
-        World world(Db, WorldFolder, "Strangers");
-        auto const strangers = Db.SelectInts("SELECT DISTINCT UserId FROM PlayedRounds WHERE UserId <> ?1 "
-                                             "AND UserId NOT IN (SELECT TargetId FROM Relations WHERE UserId = ?1)",
-            UserId);
-        for (int64_t left = 9 * Db.SelectInt("SELECT count(*) FROM PlayedRounds"); left > 0; --left) {
-            int64_t const start = UnixNow() - world.Int(3, 540) * int64_t(86400);
-            PlayHoles(world, MakeGame(Db, {strangers[size_t(left) % strangers.size()]}, courseId, start, 2, 3), 18);
-        }
-        transaction.Commit();
-    }
-};
+    transaction.Commit();
+}
 
 // Every other save of the first kind is news for the golfer's friends.
 bool MeasureSavedScore(LocalServer& server)
 {
     Transaction transaction(server.Db);
-    World world(server.Db, WorldFolder, "Score");
+    World world(server.Db, LocalServer::WorldFolder, "Score");
     Game const game = MakeGame(server.Db, {server.UserId}, /*courseId=*/1001, UnixNow() - 3600, 2, 3);
     int64_t const gameId = game.Id;
     PlayHoles(world, game, 9);
@@ -86,7 +64,7 @@ bool MeasureSavedScore(LocalServer& server)
 
 }
 
-bool MeasureServer()
+bool MeasureGrowth()
 {
     auto const formerSink = Log::SetSink([](LogLevel, std::string_view) {});
     LocalServer server, crowded;
@@ -95,7 +73,7 @@ bool MeasureServer()
         server.UserId);
     int64_t const course = home.Int("CourseId");
     int64_t const round = home.Int("RoundId");
-    crowded.LetStrangersPlay(course);
+    LetStrangersPlay(crowded, course);
 
     std::printf("Server: the world is made in %.2f s (goal: 3)\n", server.SecondsToMake);
     bool isGood = server.SecondsToMake < 3;
