@@ -216,7 +216,10 @@ private:
             Rules.rbegin(), Rules.rend(), [&](Rule const& rule) { return Fits(rule.Call, transfer->Sent); });
         auto const rule = found == Rules.rend() ? Rule{.ReachesServer = true} : *found;
         transfer->IsHeld = rule.IsHeld;
-        transfer->Result = rule.ReachesServer ? Serve(*transfer, *target, request.Headers) : rule.Result;
+        if (rule.ReachesServer)
+            transfer->Result = Serve(*transfer, *target, request.Headers);
+        if (rule.Result)
+            transfer->Result = rule.Result;
         if (rule.ChangeAnswer && transfer->Result->Response->Body.starts_with('{')) {
             auto& body = transfer->Result->Response->Body;
             auto answer = Backend::Parse(body);
@@ -290,6 +293,17 @@ void AppServer::Disconnect(std::string_view call)
 }
 
 void AppServer::Silence(std::string_view call) { _client->Rules.push_back({.Call = std::string(call)}); }
+
+void AppServer::Lose(std::string_view call)
+{
+    _client->Rules.push_back({.Call = std::string(call), .ReachesServer = true, .Result = NoConnection()});
+}
+
+void AppServer::Intercept(std::string_view call, int status)
+{
+    _client->Rules.push_back({.Call = std::string(call),
+        .Result = ToResult({.Status = status, .ContentType = "text/html", .Body = "<html>Welcome</html>"})});
+}
 
 void AppServer::Hold(std::string_view call)
 {

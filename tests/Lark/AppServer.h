@@ -34,6 +34,8 @@ public:
     void Fail(std::string_view call, Failure failure);
     void Disconnect(std::string_view call = {}); // No connection. Ends the event streams that fit.
     void Silence(std::string_view call = {}); // The request is lost, and times out.
+    void Lose(std::string_view call = {}); // The server does the call, but its answer gets lost.
+    void Intercept(std::string_view call, int status); // The login page of a public network answers in its place.
     void Hold(std::string_view call = {}); // The server does the call, but its answer waits for Release.
     void Release(std::string_view call = {}); // Lets held answers go, and restores the call.
     // Answers this JSON as the data. Only for what the real server never says.

@@ -43,13 +43,19 @@ Event<std::string const&>& OnUnauthorized()
     return event;
 }
 
+int StatusOf(Error const& error)
+{
+    auto const& root = error.GetRootError();
+    return root.HasMetadata(ServerErrorKey) ? root.StatusCode : 0;
+}
+
 bool IsRefused(Error const& error)
 {
     constexpr int Unauthorized = 401, Timeout = 408, TooManyRequests = 429;
-    auto const& root = error.GetRootError();
-    int const status = root.StatusCode;
-    return root.HasMetadata(ServerErrorKey) && status / 100 == 4 && status != Unauthorized && status != Timeout
-        && status != TooManyRequests;
+    int const status = StatusOf(error);
+    return status / 100 == 4 && status != Unauthorized && status != Timeout && status != TooManyRequests;
 }
+
+bool IsMissing(Error const& error) { return StatusOf(error) == 404; }
 
 }

@@ -22,8 +22,11 @@ Event<>& OnRecovered(); // The same after failed requests only: for a page with 
 Event<>& OnFailed();
 Event<std::string const&>& OnUnauthorized(); // With the Authorization header.
 
-// The server itself refuses the request, and would refuse it again. The login page of a public network doesn't count.
-bool IsRefused(Error const& error);
+// What the server itself says. A proxy, or the login page of a public network, may answer in its place with any status:
+// so ask here, and never compare an error's own status.
+int StatusOf(Error const& error); // Of its refusal or failure; 0 for anything else.
+bool IsRefused(Error const& error); // It would refuse the request again.
+bool IsMissing(Error const& error); // What was asked for is gone, or never was.
 inline constexpr char ServerErrorKey[] = "is_server_error"; // Metadata of the errors that the server has written.
 
 }

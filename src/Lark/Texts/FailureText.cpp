@@ -33,11 +33,18 @@ constexpr Terms s_terms[] = {
     {Offline, "Failure_Offline_Title", "Failure_Offline_Page", "Failure_Offline_Action"},
 };
 
+// Not the server's own refusal, but the login page of a public network, say.
+bool IsForeign(Error const& error)
+{
+    return error.StatusCode >= 400 && error.StatusCode < 500 && error.HasMetadata("content_type")
+        && !error.HasMetadata("is_server_error");
+}
+
 // The text of the error's code and sub-code, for its actor or else for everybody. An unknown sub-code has that of the
 // code.
 std::optional<std::string> FindNamedText(Error const& error)
 {
-    if (error.Code < 1 || error.IsNetworkError())
+    if (error.Code < 1 || error.IsNetworkError() || IsForeign(error))
         return std::nullopt;
     auto wider = error;
     for (int const subCode : {error.SubCode, 0}) {
@@ -63,6 +70,8 @@ bool HasSessionEnded(Error const& error)
 FailureCause FindCause(Error const& error)
 {
     auto const is = [&](ErrorPtr const& other) { return error.CompareTo(other); };
+    if (IsForeign(error))
+        return Unreadable;
     switch (error.StatusCode) {
     case 403:
         return Forbidden;

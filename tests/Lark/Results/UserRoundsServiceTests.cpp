@@ -79,7 +79,8 @@ TEST_CASE_FIXTURE(RoundsTest, "A round is removed once the user and the server h
     CHECK(Total(UserId) == before - 1);
 
     Settle();
-    Server.Fail("DELETE game/*");
+    SUBCASE("the server fails") { Server.Fail("DELETE game/*"); }
+    SUBCASE("the login page of a hotel answers") { Server.Intercept("DELETE game/*", 404); }
     removal = Delete(FindOwn(1));
     Tap("Yes, remove this round");
     Await(removal);

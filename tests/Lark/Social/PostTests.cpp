@@ -35,9 +35,12 @@ TEST_CASE_FIXTURE(
     CHECK(post->File.IsValid());
     CHECK(!post->CanDelete());
     auto const likes = post->LikeCount();
-    Server.Fail("POST reactions");
+    int removedCount = 0;
+    auto const removing = SocialAPI::OnPostRemoved().Add([&](auto const&) { ++removedCount; });
+    Server.Intercept("POST reactions", 404); // The login page of a hotel doesn't know what has been deleted.
     CHECK(Await(SocialAPI::SetReaction(post, "like", /*isAdd=*/true, {.Id = nora})));
     CHECK(post->LikeCount() == likes);
+    CHECK(removedCount == 0);
     Server.Restore();
     CHECK(!Await(SocialAPI::SetReaction(post, "like", /*isAdd=*/true, {.Id = nora})));
     auto const comment = Await(SocialAPI::PostCreate(PostSource::Post, post->Id, "Play well!", {})).Value();

@@ -1,6 +1,7 @@
 #include "Lark/Chat/Screens/GameConversationButton.h"
 
 #include "Core/Json.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -86,12 +87,12 @@ Task<> GameConversationButton::TryJoinConversation(std::shared_ptr<EventBase> ga
     auto const joined = co_await _opening.Only(Manager().GameConversationJoin(game->Id()));
     if (!joined.HasError())
         Open(*game, joined.Value());
-    else if (joined.Error()->StatusCode == Forbidden && game->IsCreator(Shell::SignedInUserId()))
+    else if (Api::Connection::StatusOf(*joined.Error()) == Forbidden && game->IsCreator(Shell::SignedInUserId()))
         co_await TryCreateConversation(game);
-    else if (joined.Error()->StatusCode < 400 || joined.Error()->IsServerError()) // Nothing says that it is gone.
-        HandleError(joined.Error(), "TryJoinConversation");
-    else
+    else if (Api::Connection::IsRefused(*joined.Error()))
         HandleError(Error::ConversationDeleted()->Wrap(joined.Error()), "TryJoinConversation");
+    else
+        HandleError(joined.Error(), "TryJoinConversation");
 }
 
 Task<> GameConversationButton::TryCreateConversation(std::shared_ptr<EventBase> game)

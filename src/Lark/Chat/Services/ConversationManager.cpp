@@ -66,8 +66,7 @@ Task<ErrorPtr> ConversationManager::DeleteOrLeaveActiveConversation(bool leave)
     auto const user = _user.Hold();
     auto const error = co_await (
         leave ? _api->DeleteMember(conversation->Id, _list.ViewerId) : _api->DeleteConversation(conversation->Id));
-    bool const isGone =
-        error && error->StatusCode == 404 && Api::Connection::IsRefused(*error); // Since an earlier try.
+    bool const isGone = error && Api::Connection::IsMissing(*error); // Since an earlier try.
     if ((error && !isGone) || !user.IsCurrent())
         co_return error;
     Analytics.ConversationDeletedOrLeft(conversation, leave);

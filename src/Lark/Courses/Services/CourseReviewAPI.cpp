@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/MemberTable.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/Cache.h"
 
@@ -79,7 +80,7 @@ std::shared_ptr<Api::Pager<CourseReview>> GetCourseReviewPager(int64_t courseId,
 Task<Result<ReviewRatingDataPtr>> GetUserReview(int64_t courseId, int64_t userId)
 {
     auto const review = co_await APIRequest::Get(ReviewPath(userId, courseId), ApiVersion).Do<ReviewRatingDataPtr>();
-    if (review.HasError() && review.Error()->StatusCode == 404)
+    if (review.HasError() && Api::Connection::IsMissing(*review.Error()))
         co_return ReviewRatingDataPtr();
     co_return review;
 }

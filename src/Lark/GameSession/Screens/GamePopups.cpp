@@ -6,6 +6,7 @@
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -137,12 +138,11 @@ Task<> EndPartialRound()
 
 Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId)
 {
-    constexpr int NotFound = 404;
     auto const error =
         co_await GameManager::OpenGame(std::to_string(roundId), GameIdType::Round, playerId, /*spectate=*/true);
     if (!error)
         co_return;
-    if (error->GetRootError().StatusCode != NotFound)
+    if (!Api::Connection::IsMissing(*error))
         co_return PopupManager::Error(error);
     PopupManager::Error(
         ScriptLocalization::Get("GameUnavailable"), ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));

@@ -6,6 +6,7 @@
 #include "Core/Format.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
@@ -64,7 +65,7 @@ CurrentGame::CurrentGame(
         [this](GameEventPtr const& game, FormerIds const& formerIds) { OnGameSynced(game, formerIds); });
     _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
         _analytics.Error(error);
-        if (error->StatusCode == 404)
+        if (Api::Connection::IsMissing(*error))
             TaskUtils::Forget(OfferToKeepScores());
         else
             PopupManager::Error(error);

@@ -5,6 +5,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
@@ -109,7 +110,7 @@ Task<Result<GameOpener::Found>> GameOpener::RefreshHeld(GameSenderPtr held, std:
     auto const present = _games.Sync.Find(std::to_string(game->Id()), GameIdType::Event);
     if (!present && error == Error::InvalidSession())
         co_return error; // The user has removed it meanwhile.
-    co_return Found{present ? present->GetGame() : game, roundId, error && error->StatusCode == 403};
+    co_return Found{present ? present->GetGame() : game, roundId, error && Api::Connection::StatusOf(*error) == 403};
 }
 
 Task<ErrorPtr> GameOpener::OpenGame(std::string id, GameIdType type, std::optional<int64_t> playerId, bool spectate)

@@ -6,6 +6,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -56,7 +57,7 @@ Task<Result<GameEventPtr>> LoadBehindIndicator(int64_t gameId, int64_t userId)
 ErrorPtr GetLoadError(Result<GameEventPtr> const& loaded)
 {
     if (loaded.HasError())
-        return loaded.Error()->StatusCode == 404 ? Error::GameNotFoundForCode() : loaded.Error();
+        return Api::Connection::IsMissing(*loaded.Error()) ? Error::GameNotFoundForCode() : loaded.Error();
     return loaded.Value() ? nullptr : Error::InvalidGame();
 }
 

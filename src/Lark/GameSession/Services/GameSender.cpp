@@ -20,6 +20,8 @@
 
 namespace Lark::GameSession {
 
+using Api::Connection::IsMissing;
+using Api::Connection::StatusOf;
 using Game::GameEventPtr;
 
 namespace {
@@ -27,7 +29,6 @@ namespace {
 constexpr int GameHasChanged = 205;
 constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
-constexpr int NotFound = 404;
 
 // The number of players in each one's group.
 using GroupSizes = std::map<int64_t, std::ptrdiff_t>;
@@ -342,7 +343,7 @@ Task<ErrorPtr> GameSender::CloseGroup(int64_t groupId)
         answer = co_await _api.CloseGroupInRound(GetGame(), group->RoundId(), groupId);
     auto const error = CheckAnswer(EmptyResult(answer));
     // Asking again for what can't be done would keep the whole game back for ever.
-    if (!error || error->StatusCode == Forbidden || error->StatusCode == NotFound) {
+    if (!error || StatusOf(*error) == Forbidden || IsMissing(*error)) {
         std::erase(_local->GroupsToClose, groupId);
         _owner.Save(*this);
     }
@@ -456,7 +457,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 {
     TellIfMissing(error);
     // The results may be those of a player whom only the unsent edits add to the game.
-    if (error->StatusCode == BadRequest && AreEditsDue()) {
+    if (StatusOf(*error) == BadRequest && AreEditsDue()) {
         _run.AreEditsFirst = true;
         return nullptr;
     }
@@ -466,7 +467,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 // A round that was played without a network isn't given up for one player: its golfer decides.
 bool GameSender::KeepsForRefusedPlayer(Error const& error)
 {
-    if (_isClosed || error.StatusCode != Forbidden)
+    if (_isClosed || StatusOf(error) != Forbidden)
         return false;
     auto const userId = StringExtensions::AsLong(error.Actor);
     bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0
@@ -482,14 +483,13 @@ bool GameSender::KeepsForRefusedPlayer(Error const& error)
 
 void GameSender::TellIfMissing(ErrorPtr const& error)
 {
-    bool const isMissing = error->StatusCode == NotFound && IsRejection(error);
-    if (isMissing && !_isClosed && _owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
+    if (IsMissing(*error) && !_isClosed && _owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
         _owner.OnRefused(error);
 }
 
 ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)
 {
-    if (_isClosed || error->StatusCode != Forbidden || !IsRejection(error) || !_owner.IsCurrent(*this))
+    if (_isClosed || StatusOf(*error) != Forbidden || !_owner.IsCurrent(*this))
         return error;
     bool const isOnServer = GetGame()->Id() > 0;
     if (isOnServer) {

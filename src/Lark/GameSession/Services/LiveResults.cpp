@@ -21,7 +21,6 @@ namespace {
 
 constexpr int RefreshSeconds = 30;
 constexpr int GameHasChanged = 205;
-constexpr int NotFound = 404;
 
 struct NewResults {
     int64_t Change = 0; // Of the latest result.
@@ -117,7 +116,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         co_return nullptr;
     if (answer.HasError()) {
         // An older server only knows the whole game.
-        bool const isUnknown = answer.Error()->StatusCode == NotFound && Api::Connection::IsRefused(*answer.Error());
+        bool const isUnknown = Api::Connection::IsMissing(*answer.Error());
         co_return isUnknown ? co_await sender->Refresh() : answer.Error();
     }
 

@@ -13,13 +13,12 @@
 
 namespace Lark::GameSession {
 
+using Api::Connection::IsMissing;
 using Api::Connection::IsRefused;
 using Game::SuperGameEventPtr;
 using EventResult = RvBService::EventResult;
 
 namespace {
-
-constexpr int NotFound = 404;
 
 }
 
@@ -237,7 +236,7 @@ Task<EventResult> RvBService::SendIfUnsent(int64_t id)
     if (!_unsent.contains(id))
         co_return Error::Canceled();
     auto const answer = co_await Send(_unsent.at(id));
-    if (answer.HasError() && IsRefused(*answer.Error()) && answer.Error()->StatusCode != NotFound)
+    if (answer.HasError() && IsRefused(*answer.Error()) && !IsMissing(*answer.Error()))
         OnEditsNotSent(answer.Error());
     co_return answer;
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Core/JsonValue.h"
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/AppData.h"
@@ -152,10 +154,10 @@ Task<ErrorPtr> IsUserAvailable(std::string provider, std::string userId)
     if (Text::IsBlank(provider) || Text::IsBlank(userId))
         co_return Error::InvalidParameters();
     auto const path = "provider/" + UrlEncode(provider) + "/user/" + UrlEncode(userId) + "/mapping";
-    auto const mapping = co_await APIRequest::Get(path, 2).SetActor(provider).Send();
+    auto const mapping = co_await APIRequest::Get(path, 2).SetActor(provider).Do<JsonValue>();
     if (mapping.HasError())
-        co_return mapping.Error()->StatusCode == 404 ? nullptr : mapping.Error();
-    co_return mapping.Value()->StatusCode == 200 ? Error::ProviderAlreadyLinked() : nullptr;
+        co_return Api::Connection::IsMissing(*mapping.Error()) ? nullptr : mapping.Error();
+    co_return mapping.StatusCode() == 200 ? Error::ProviderAlreadyLinked() : nullptr;
 }
 
 void SetAccounts(Accounts accounts)

@@ -1,5 +1,6 @@
 #include "Lark/Handicaps/Services/WHSSession.h"
 
+#include "Lark/Api/Connection.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSProviderAPI.h"
 
@@ -80,7 +81,7 @@ Task<ErrorPtr> WHSSession::Update(std::optional<T> WHSSession::* record, Task<Re
     auto const result = co_await request;
     this->*record = result.Value();
     _callbacks.OnDataChanged();
-    co_return result.HasError() && result.Error()->StatusCode != 404 ? result.Error() : nullptr;
+    co_return result.HasError() && !Api::Connection::IsMissing(*result.Error()) ? result.Error() : nullptr;
 }
 
 Task<ErrorPtr> WHSSession::UpdateHandicap()

@@ -40,8 +40,7 @@ Task<> SendMeasuredDistance(ShotDistanceData shot)
 
     bool const hasLocation = Services::Need<LocationService>().HasLocation();
     auto const endpoint = Format::Text("user/{0}/game/{1}/measure", shot.UserId, shot.GameId);
-    auto const answer = co_await Api::APIRequest::Post(endpoint, 2).SetBodyJSON(shot).Send();
-    if (answer.HasError())
+    if (auto const error = co_await Api::APIRequest::Post(endpoint, 2).SetBodyJSON(shot).DoError())
         co_return;
     Services::Need<GameService>().Analytics.Log(game, round, "SaveMeasureShot",
         {{"selectedClub", shot.Club}, {"distance", Format::Text("{0}", shot.Distance)},

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -80,7 +81,7 @@ bool MayWatch(Result<Game::GameEventPtr> const& game)
     auto& analytics = Services::Need<GameSession::GameService>().Analytics;
     if (!game.Value()) {
         auto const error = game.HasError() ? game.Error() : Error::InvalidGame();
-        if (error->GetRootError().StatusCode == 404)
+        if (Api::Connection::IsMissing(*error))
             PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
         else
             PopupManager::Error(error);

@@ -4,6 +4,7 @@
 #include "Core/NumericExtensions.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -120,7 +121,7 @@ Task<> PlayedGameElement::OnClick_OpenGame()
         co_return;
     }
     games.Analytics.Error(error);
-    if (error->StatusCode == 404)
+    if (Api::Connection::IsMissing(*error))
         PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));
     else
         PopupManager::Error(error);

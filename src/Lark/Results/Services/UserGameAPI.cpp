@@ -157,7 +157,7 @@ Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId,
 {
     auto const state = _state.Hold();
     auto const error = co_await request.DoError();
-    if (error && error->StatusCode != 404)
+    if (error && !Api::Connection::IsMissing(*error))
         co_return error;
     if (state.IsCurrent())
         RemoveEvent(eventId, onlyRoundId);

@@ -32,7 +32,6 @@ using Media::MediaUploader;
 namespace {
 
 constexpr int Version = 3;
-constexpr int NotFound = 404;
 constexpr int PageSize = 50;
 constexpr int RoundFeedPageSize = 10000; // All of it.
 
@@ -113,7 +112,7 @@ std::string GetEndpoint(PostSource source, std::string const& id, Use use)
 // Somebody has deleted it meanwhile, so whatever shows it removes it.
 void RemoveIfGone(ErrorPtr const& error, std::string const& postId)
 {
-    if (!error || error->StatusCode != NotFound)
+    if (!error || !Api::Connection::IsMissing(*error))
         return;
     auto const removed = std::make_shared<Post>();
     removed->Id = postId;
@@ -387,7 +386,7 @@ Task<ErrorPtr> PostDelete(PostPtr post)
         co_return Error::NoPermissions();
     auto const state = s_posts.Hold();
     auto const error = co_await APIRequest::Delete(PostPath(post->Id), Version).DoError();
-    if (error && !(error->StatusCode == NotFound && Api::Connection::IsRefused(*error))) // Gone since an earlier try.
+    if (error && !Api::Connection::IsMissing(*error)) // Gone since an earlier try.
         co_return error;
     if (state.IsCurrent())
         s_events.Removed(post);

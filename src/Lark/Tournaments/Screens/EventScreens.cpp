@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/EventScreens.h"
 
 #include "Core/Format.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
@@ -40,11 +41,7 @@ bool NeedRound(Game::EventRoundPtr const& round, std::string_view source)
     return false;
 }
 
-bool IsDeleted(ErrorPtr const& error)
-{
-    constexpr int NotFound = 404;
-    return error && error->StatusCode == NotFound;
-}
+bool IsDeleted(ErrorPtr const& error) { return error && Api::Connection::IsMissing(*error); }
 
 void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
 {

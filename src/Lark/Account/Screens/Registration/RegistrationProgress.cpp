@@ -3,6 +3,7 @@
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Registration/RegisterView.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -30,7 +31,9 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
         ? co_await session.Register(account.SessionProvider, data)
         : co_await session.Register(account.Password, account.FirstName, account.LastName, account.Email, data);
     constexpr int Conflict = 409;
-    if (error && error->StatusCode == Conflict) { // Perhaps with what an earlier try has made, whose answer got lost.
+    if (error
+        && Api::Connection::StatusOf(*error)
+            == Conflict) { // Perhaps with what an earlier try has made, whose answer got lost.
         auto const login = co_await (
             hasProvider ? session.Login(account.SessionProvider) : session.Login(account.Email, account.Password));
         if (!login.HasError())

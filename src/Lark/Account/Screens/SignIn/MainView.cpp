@@ -9,6 +9,7 @@
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
 #include "Lark/Account/Screens/SignIn/SocialSignIn.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -141,14 +142,13 @@ Task<> MainView::OnGoogleSignIn(Api::GoogleSignInInfo info)
 
 void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
 {
-    constexpr int NoAccountYet = 404;
     if (!error)
         return;
     if (error->CompareTo(Error::GoogleSignInCanceled()))
         Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
     else if (TryShowNoConnection(error))
         Analytics::LogError(error);
-    else if (error->StatusCode == NoAccountYet)
+    else if (Api::Connection::IsMissing(*error)) // There is no account yet.
         GoOnWithRegistration();
     else
         HandleError(error);

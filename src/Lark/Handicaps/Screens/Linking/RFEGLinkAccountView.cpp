@@ -2,6 +2,7 @@
 
 #include "Core/Result.h"
 #include "Core/Task.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
@@ -86,7 +87,8 @@ void RFEGLinkAccountView::HandleError(ErrorPtr const& error, std::string const& 
     _codeInput->PlayValidationFailShakeAnimation();
     ReportError(error, "RFEGLinkAccountView::" + method);
     bool const isTooShort = error->CompareTo(Error::WHSInvalidUserName());
-    _errorText->SetActive(isTooShort || error->StatusCode == 404 || error->CompareTo(Error::WHSInvalidCredentials()));
+    _errorText->SetActive(
+        isTooShort || Api::Connection::IsMissing(*error) || error->CompareTo(Error::WHSInvalidCredentials()));
     if (ShouldUpdate() && !isTooShort && !error->CompareTo(Error::InvalidParameters()))
         _errorToast->Show({}, Texts::ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/false));
 }

@@ -12,6 +12,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -160,7 +161,7 @@ Task<> PostView::LoadFeedPost(bool opensKeyboard)
         LogFailure(error, "PostView::LoadFeedPost: ");
         if (_post)
             co_return;
-        if (error->StatusCode == 404)
+        if (Api::Connection::IsMissing(*error))
             _state->ShowEmpty();
         else
             _state->ShowFailed(error);
