@@ -75,8 +75,8 @@ struct Request {
     std::string Token;       // The caller's, as sent.
     std::string SessionKey;  // What the token is stored as.
 
-    // Messages for golfers who listen, sent when the call has succeeded: user, event name, data.
-    std::vector<std::tuple<int64_t, std::string, Json>> Events;
+    // Messages for golfers who listen, sent when the call has succeeded: user, event name, data as the text of its JSON.
+    std::vector<std::tuple<int64_t, std::string, std::string>> Events;
     // What else happens then, while the server answers others already.
     std::vector<std::function<void()>> WhenDone;
 
@@ -152,7 +152,7 @@ struct HttpAnswer {
     int64_t Timestamp = 0;
 };
 
-using EventSink = std::function<void(int64_t userId, std::string const& name, Json const& data)>;
+using EventSink = std::function<void(int64_t userId, std::string const& name, std::string const& data)>;
 
 // All calls that the server knows: of the core API ("2/users"), the gateway ("gateway/meta/v1/ping") and the static files
 // ("static/avatars/7.png"). Each family has its port and its envelope.

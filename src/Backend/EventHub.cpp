@@ -24,14 +24,13 @@ void EventHub::Close(StreamPtr const& stream)
     _streams.remove(stream);
 }
 
-void EventHub::Send(int64_t userId, std::string const& name, Json const& data)
+void EventHub::Send(int64_t userId, std::string const& name, std::string const& data)
 {
-    std::string const body = boost::json::serialize(JsonObject{{"Data", data}});
     std::lock_guard const lock(_mutex);
-    std::string const message = fmt::format("id: {}\nevent: {}\ndata: {}\n\n", ++_lastId, name, body);
+    ++_lastId;
     for (StreamPtr const& stream : _streams) {
         if (stream->UserId == userId) {
-            stream->Waiting += message;
+            stream->Waiting += fmt::format("id: {}\nevent: {}\ndata: {{\"Data\":{}}}\n\n", _lastId, name, data);
             stream->Changed.notify_one();
         }
     }

@@ -6,8 +6,6 @@
 #include <mutex>
 #include <string>
 
-#include "Backend/Json.h"
-
 namespace Lark::Backend {
 
 // The open event streams of all golfers.
@@ -26,7 +24,7 @@ public:
     void Close(StreamPtr const& stream);
 
     // Every open stream of the golfer gets the event.
-    void Send(int64_t userId, std::string const& name, Json const& data);
+    void Send(int64_t userId, std::string const& name, std::string const& data);
 
     // What has come for the stream, or a sign of life after some seconds of silence. Empty: the stream is closed.
     std::string Wait(StreamPtr const& stream);

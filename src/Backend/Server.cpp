@@ -156,7 +156,7 @@ struct Server::Parts {
             Surroundings{.StaticRoot = Ports[Static].Root("/"),
                 .DataFolder = options.DataFolder,
                 .ResourceFolder = ResourceFolder},
-            [this](int64_t userId, std::string const& name, Json const& data) { Hub.Send(userId, name, data); });
+            [this](int64_t userId, std::string const& name, std::string const& data) { Hub.Send(userId, name, data); });
         AddAllCalls(*Calls);
 
         Serve(Ports[Core], "/api/", "");

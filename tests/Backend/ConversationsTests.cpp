@@ -220,6 +220,16 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     CHECK(ann.Send("PUT", notice, R"({"Body":"No"})").Status == 404); // The system has written it.
     CHECK(ann.Send("PUT", members + "1002", R"({"IsAdmin":false})").Status == 200);
     CHECK(ann.Get(path + "/members").Data.as_array().size() == 3);
+    // All are told of each who comes, so nobody can name hundreds, or the same one again and again.
+    auto const add = [&](int64_t first, int count) {
+        JsonArray added(2, JsonObject{{"Id", 1002}});
+        for (int i = 0; i < count; ++i)
+            added.push_back(JsonObject{{"Id", first + i}});
+        return ann.Send("PUT", path + "/members", boost::json::serialize(added));
+    };
+    CHECK(add(1003, 11).Status == 400);
+    CHECK(ToList(add(1003, 2).Data).size() == 3);
+    CHECK(ann.Get(path + "/members").Data.as_array().size() == 5);
     CHECK(Flag(
         bo.Send("PUT", members + "me", R"({"IsAdmin":false,"IsConversationMuted":true})").Data, "IsConversationMuted"));
 

@@ -18,7 +18,7 @@ TEST_CASE("A friend who sees a golfer on the course learns that the round has be
     Database db(folder.Path + "/server.db");
     std::set<int64_t> told;
     Api calls(db, {.DataFolder = folder.Path, .ResourceFolder = FindWorldFolder()},
-        [&](int64_t userId, std::string const& name, Json const&) {
+        [&](int64_t userId, std::string const& name, std::string const&) {
             if (name == "happening")
                 told.insert(userId);
         });

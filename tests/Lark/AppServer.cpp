@@ -120,9 +120,8 @@ public:
               {.StaticRoot = ServerTypeExtensions::LocalStaticServerUrl(),
                   .DataFolder = folder,
                   .ResourceFolder = TestWorldFolder()},
-              [this, &server](int64_t userId, std::string const& name, Backend::Json const& data) {
-                  auto const text = fmt::format(
-                      "event: {}\ndata: {}\n\n", name, boost::json::serialize(Backend::JsonObject{{"Data", data}}));
+              [this, &server](int64_t userId, std::string const& name, std::string const& data) {
+                  auto const text = fmt::format("event: {}\ndata: {{\"Data\":{}}}\n\n", name, data);
                   SendEvent(userId, text);
                   if (server.OnEvent)
                       server.OnEvent(userId, text);

@@ -45,6 +45,8 @@ public:
         AddPosts();
         AddChats();
         AddField();
+        AddReviewsAndNews();
+        FindIds();
         transaction.Commit();
     }
 
@@ -53,15 +55,15 @@ public:
         // Whatever these leave out needs nothing but ids.
         std::string const game = Show("GET", "3/game/{game}?playedHoles=true&roundResults=true");
         std::multimap<std::string, std::string> const requests{
+            {"GET 2/users", "2/users?ids={known},{stranger}"},
+            {"GET 2/user/{user}/rounds", "2/user/me/rounds?limit=1000&filter=zzz"},
             {"GET 3/users", "3/users?q=an"},
             {"GET 3/users", "3/users?q=a" + Repeat("+a", 3900)},
-            {"GET 2/users", "2/users?ids={user},{stranger}"},
-            {"GET 2/user/{user}/rounds", "2/user/me/rounds?limit=1000&filter=zzz"},
             {"GET 3/user/{me}/socialfeed", "3/user/me/socialfeed"},
             {"GET 3/user/{me}/socialfeed", "3/user/me/socialfeed?limit=10000"},
+            {"GET 3/user/{user}/asset/{type}", "3/user/me/asset/Avatar"},
             {"GET 3/game/{game}", "3/game/{game}?playedHoles=true&roundResults=true"},
             {"GET 3/game/{game}/rvb/result", "3/game/{event}/rvb/result"},
-            {"GET 3/user/{user}/asset/{type}", "3/user/me/asset/Avatar"},
             {"GET gateway/achievements/v1/user_achievements/{user}/type/{type}",
                 "gateway/achievements/v1/user_achievements/me/type/ACHIEVEMENT_TYPE_EAGLES"},
             {"GET static/{file...}", "static/defaults/film.jpg"},
@@ -72,21 +74,42 @@ public:
             {"GET static/tiles/{kind}/{z}/{x}/{y}", "static/tiles/terrain/0/0/0"},
             {"PATCH 3/game/{game}", "3/game/{game}?playedHoles=true " + game},
             {"PATCH 3/game/{game}/playedholes",
-                R"(3/game/{game}/playedholes [{"RoundId":{round},"HoleNumber":18,"UserId":{user},"Strokes":5}])"},
+                R"(3/game/{game}/playedholes [{"RoundId":{round},"HoleNumber":18,"UserId":{known},"Strokes":5}])"},
+            {"PATCH 2/game/{game}/contestresults", "2/game/{game}/contestresults []"},
+            {"POST 2/login", "2/login account=nora.lindqvist@lark.example&password=early-birdie"},
+            {"POST 2/register",
+                "2/register email=new@large.example&password=secret-1&firstName=Ann&lastName=New&countryId=204"},
+            {"POST 2/report/{type}/{target}", R"(2/report/User/{friend} {"Reason":"Rude"})"},
+            {"POST 2/share", R"(2/share {"Deeplink":"corvelapp://main"})"},
+            {"POST 2/user/{me}/game/{game}/measure", R"(2/user/me/game/{game}/measure {"Distance":150})"},
+            {"POST 2/user/{me}/competition/{competition}/rounds",
+                R"(2/user/me/competition/2/rounds {"courseId":{home},"startTime":"2026-01-01T08:00:00+00:00"})"},
+            {"POST 2/user/{me}/relationship/{target}/{action}", "2/user/me/relationship/{stranger}/request"},
+            {"POST 2/user/{me}/relationship/{target}/{action}", "2/user/me/relationship/{friend}/remove"},
             {"POST 3/user/{me}/conversations", R"(3/user/me/conversations {"MemberRefs":[{"Id":{stranger}}]})"},
+            {"POST 3/user/{me}/conversations",
+                R"(3/user/me/conversations {"Type":"group","MemberRefs":)"
+                    + ListMembers(_golfers.begin(), _golfers.begin() + Members) + "}"},
             {"PUT 3/conversation/{conversation}", R"(3/conversation/{conversation} {"Title":"Sunday"})"},
             {"PUT 3/conversation/{conversation}/members",
                 "3/conversation/{conversation}/members [" + Repeat(R"({"Id":{friend}},)", 100) + R"({"Id":{friend}}])"},
+            {"PUT 3/conversation/{conversation}/members",
+                "3/conversation/{conversation}/members " + ListMembers(_golfers.end() - 10, _golfers.end())},
+            {"PUT 3/conversation/{conversation}/member/{user}",
+                R"(3/conversation/{conversation}/member/{friend} {"IsAdmin":true})"},
             {"POST 3/conversation/{conversation}/messages",
                 R"(3/conversation/{conversation}/messages {"Body":"Hello"})"},
+            {"PUT 3/conversation/{conversation}/message/{message}",
+                R"(3/conversation/{conversation}/message/{message} {"Body":"Hello"})"},
             {"POST 3/user/{me}/feed", R"(3/user/me/feed {"Body":"Hello"})"},
             {"POST 3/round/{round}/feed", R"(3/round/{round}/feed {"Body":"Hello"})"},
             {"POST 3/social/{post}/comments", R"(3/social/{post}/comments {"Body":"Hello"})"},
             {"POST 3/social/{post}/reactions", R"(3/social/{post}/reactions ["like"])"},
             {"PUT 3/user/{me}/reaction/{key}/{type}", "3/user/me/reaction/{key}/like"},
-            {"POST 2/user/{me}/relationship/{target}/{action}", "2/user/me/relationship/{stranger}/request"},
-            {"POST 2/user/{me}/relationship/{target}/{action}", "2/user/me/relationship/{friend}/remove"},
-            {"POST 2/login", "2/login account=nora.lindqvist@lark.example&password=early-birdie"},
+            {"PUT 3/user/{me}/course/{course}/review", R"(3/user/me/course/{course}/review {"overall":5})"},
+            {"PUT 3/user/{me}/course/{course}/hole/{hole}/note",
+                R"(3/user/me/course/{course}/hole/1/note {"Text":"Wind"})"},
+            {"PUT 2/user/{me}/devices", R"(2/user/me/devices {"Provider":"FCM","Token":"none"})"},
         };
         auto calls = _server.Calls.ListCalls();
         std::ranges::stable_sort(calls, {}, [](std::string const& call) {
@@ -224,6 +247,48 @@ private:
         PlayHoles(_world, game, 17);
     }
 
+    void AddReviewsAndNews()
+    {
+        _db.Execute(R"(INSERT INTO Reviews SELECT ?, Id, 0, '{"Overall":4,"Ratings":{"pace":3},"Chips":["Fast"]}' )"
+                    "FROM Users WHERE Id BETWEEN ?2 AND ?2 + 2999",
+            _ids["{course}"], _golfers.front());
+        _db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) "
+                    "SELECT ?, Id, 0, 'liked your post', 'post', '' FROM Users WHERE Id BETWEEN ?2 AND ?2 + 2999",
+            _server.UserId, _golfers.front());
+        _db.Execute(
+            "INSERT INTO CollectedAchievements SELECT Users.Id, Type, Level, 0 FROM Users JOIN GolfersWithLevel "
+            "WHERE Users.Id >= ?",
+            _golfers.front());
+    }
+
+    // What the requests name beside that.
+    void FindIds()
+    {
+        _ids.insert({{"{known}", std::to_string(_server.UserId)}, {"{friend}", std::to_string(_golfers.front())},
+            {"{target}", std::to_string(_golfers.front())}, {"{other}", std::to_string(_golfers.front())},
+            {"{stranger}", std::to_string(_golfers.back())}, {"{address}", "golfer7@large.example"},
+            {"{challenge}", "4"}, {"{competition}", "1"}, {"{provider}", "uhs"}, {"{hole}", "1"}, {"{ad}", "1"},
+            {"{tag}", "played"}, {"{interaction}", "INTERACTION_TYPE_CLICKED"}});
+        for (auto const& [name, sql] : std::initializer_list<std::pair<char const*, char const*>>{
+                 {"{club}", "SELECT ClubId FROM Courses"},
+                 {"{code}", "SELECT JoinCode FROM Games ORDER BY Id DESC"},
+                 {"{event}", "SELECT ParentId FROM Games WHERE ParentId NOT NULL"},
+                 {"{home}", "SELECT CourseId FROM Competitions"},
+                 {"{number}", "SELECT Number FROM FederationMembers WHERE Provider = 'uhs' AND UserId NOT NULL"},
+                 {"{goal}", "SELECT Id FROM Goals"},
+                 {"{notification}", "SELECT max(Id) FROM Notifications"},
+             })
+            _ids[name] = _db.SelectText(sql);
+    }
+
+    static std::string ListMembers(auto first, auto last)
+    {
+        JsonArray members;
+        for (; first != last; ++first)
+            members.push_back(JsonObject{{"Id", *first}});
+        return boost::json::serialize(members);
+    }
+
     std::string Fill(std::string text) const
     {
         for (size_t start = 0; (start = text.find('{', start)) != text.npos; ++start) {
@@ -253,7 +318,7 @@ private:
     {
         Result result{.Call = method + " " + request.substr(0, 80), .Milliseconds = 1e9};
         std::string const filled = Fill(request);
-        for (int i = 0; i < (method == "GET" ? 3 : 1); ++i) {
+        for (int i = 0; i < (method == "GET" || request.starts_with("2/login") ? 3 : 1); ++i) {
             std::clock_t const start = std::clock();
             result.Answer = Send(method, filled);
             result.Milliseconds = std::min(result.Milliseconds, 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC);

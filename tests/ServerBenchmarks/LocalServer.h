@@ -18,8 +18,7 @@ struct LocalServer {
 
     Testing::TemporaryFolder Folder;
     Backend::Database Db{":memory:"};
-    Backend::Api Calls{Db, {.DataFolder = Folder.Path, .ResourceFolder = WorldFolder},
-        [](int64_t, std::string const&, Backend::Json const&) {}};
+    Backend::Api Calls{Db, {.DataFolder = Folder.Path, .ResourceFolder = WorldFolder}, [](auto const&...) {}};
     double SecondsToMake = Seconds([this] { Backend::PrepareWorld(Db, WorldFolder); });
     int64_t UserId = Db.SelectInt("SELECT Id FROM Users WHERE Email = ?",
         Backend::Text(Backend::ReadWorldFile(WorldFolder, "world.json"), "KnownAccount"));

@@ -193,7 +193,7 @@ bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t compe
         return true;
     // A phone without a network may have scored before somebody was moved.
     return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
-        return Integer(group, "RoundId") == roundId && HasPlaceFor(game, group, callerId, Places::AlsoLeft)
+        return Integer(group, "RoundId") == roundId && FindItem(List(group, "Players"), "UserId", callerId)
             && HasPlaceFor(game, group, competitorId, Places::AlsoLeft);
     });
 }

@@ -21,12 +21,13 @@ void Write(Database& database, int64_t gameId, char const* kind, Json const& res
 }
 
 // What is there in the place of `result`.
-Row ReadStored(Database& database, int64_t gameId, char const* kind, Json const& result)
+Row ReadStored(
+    Database& database, int64_t gameId, char const* kind, Json const& result, int64_t roundId, int64_t competitorId)
 {
     return database.SelectOne(
         "SELECT Record, WriterId, LocalWriter, Change FROM GameResults WHERE GameId = ? AND Kind = ? AND "
         "RoundId = ? AND HoleNumber = ? AND UserId = ?",
-        gameId, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)));
+        gameId, kind, roundId, Integer(result, "HoleNumber"), competitorId);
 }
 
 // The statistics that a golfer has entered stay when a partner enters the same strokes without any, or before knowing
@@ -79,13 +80,14 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
 {
     Database& database = request.Db;
     for (Json const& result : results) {
+        int64_t const roundId = Integer(result, "RoundId");
         int64_t const competitorId = Integer(result, CompetitorKey(kind));
         if (HasNeverPlayed(database, game, competitorId))
             continue; // A refusal would keep the phone's other results back, too.
         CheckResult(database, game, result, competitorId);
-        if (!MayScore(game, request.UserId, Integer(result, "RoundId"), competitorId))
+        if (!MayScore(game, request.UserId, roundId, competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
-        Row const stored = ReadStored(database, game.Id, kind, result);
+        Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
         if (KeepsStatistics(request, kind, result, stored) || KeepsScore(result, stored)) {
             // Written again, so that the answer has it.
             Write(database, game.Id, kind, stored.Object("Record"), stored.Int("WriterId"), stored.Text("LocalWriter"));
@@ -106,15 +108,16 @@ void FillResults(
         bool const isLocal = Integer(result, "RoundId") < 0 || Integer(result, competitorKey) < 0;
         int64_t const roundId = ids.ToReal(Integer(result, "RoundId"));
         int64_t const competitorId = ids.ToReal(Integer(result, competitorKey));
+        Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
+        if (stored && !(isLocal && stored.Text("LocalWriter") == ids.Device()))
+            continue; // Nearly all: a phone sends those of the whole field.
         if (!HasPart(database, game.Id, "Rounds", roundId) || !IsCompetitor(database, game, competitorId)
             || !MayScore(game, request.UserId, roundId, competitorId))
             continue; // The phone has removed them, or has them from other phones.
         result.as_object()["RoundId"] = roundId;
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);
-        Row const stored = ReadStored(database, game.Id, kind, result);
-        if (!stored || (isLocal && stored.Text("LocalWriter") == ids.Device()))
-            Write(database, game.Id, kind, result, request.UserId, isLocal ? ids.Device() : "");
+        Write(database, game.Id, kind, result, request.UserId, isLocal ? ids.Device() : "");
     }
 }
 

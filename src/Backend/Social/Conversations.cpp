@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <set>
 
 #include "Backend/Games/Games.h"
@@ -37,6 +38,7 @@ constexpr char const* Tables = R"(
 constexpr size_t LongestTitle = 100;
 constexpr size_t LongestBody = 5000;
 constexpr size_t LargestGroup = 512;
+constexpr size_t MostNewMembers = 10; // By one call, as in the application. All members are told of each.
 
 struct Conversation {
     int64_t Id = 0;
@@ -117,6 +119,16 @@ Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true
         {"ReplyToId", row.IsNull("ReplyToId") ? Json() : Json(row.Text("ReplyToId"))}, {"IsDeleted", isDeleted}};
 }
 
+// What the conversation is to one of its members.
+JsonObject ShowViewer(Database& database, int64_t conversationId, int64_t viewerId)
+{
+    Row const row = database.SelectOne(
+        "SELECT IsAdmin, IsMuted, LastSeenSeq FROM ConversationMembers WHERE ConversationId = ? AND UserId = ?",
+        conversationId, viewerId);
+    return {{"Id", viewerId}, {"ConversationId", std::to_string(conversationId)}, {"IsAdmin", row.Flag("IsAdmin")},
+        {"IsConversationMuted", row.Flag("IsMuted")}, {"LastSeenSeq", row.Int("LastSeenSeq")}};
+}
+
 // A private chat bears the name and the picture of the other one, who stays in it after leaving Lark.
 JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId)
 {
@@ -130,18 +142,12 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
     icon["IsDefault"] = row.Text("Icon").empty();
 
     JsonArray members;
-    JsonObject viewer{{"Id", viewerId}, {"ConversationId", id}, {"IsAdmin", false}, {"IsConversationMuted", false},
-        {"LastSeenSeq", 0}};
-    for (Row const& member : db.Select("SELECT UserId, IsAdmin, IsMuted, LastSeenSeq FROM ConversationMembers "
+    for (Row const& member : db.Select("SELECT UserId, IsAdmin, IsMuted FROM ConversationMembers "
                                        "WHERE (IsActive OR ?) AND ConversationId = ?",
              !isGroup, conversationId)) {
         members.push_back(JsonObject{{"Id", member.Int("UserId")}, {"IsAdmin", member.Flag("IsAdmin")},
             {"IsConversationMuted", member.Flag("IsMuted")}});
-        if (member.Int("UserId") == viewerId) {
-            viewer["IsAdmin"] = member.Flag("IsAdmin");
-            viewer["IsConversationMuted"] = member.Flag("IsMuted");
-            viewer["LastSeenSeq"] = member.Int("LastSeenSeq");
-        } else if (!isGroup) {
+        if (!isGroup && member.Int("UserId") != viewerId) {
             JsonObject const other = ShowUser(request, member.Int("UserId"), viewerId);
             title = Text(other, "fullName");
             icon = ShowMedia(request, Text(other, "AvatarUrl"));
@@ -155,7 +161,8 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
     size_t const memberCount = members.size();
     return {{"Id", id}, {"Type", row.Text("Type")}, {"Title", title}, {"Icon", icon},
         {"LastMessage", ShowMessage(request, last)}, {"MemberCount", memberCount}, {"MediaCount", media},
-        {"Viewer", viewer}, {"IsDeleted", row.Flag("IsDeleted")}, {"MemberRefs", std::move(members)}};
+        {"Viewer", ShowViewer(db, conversationId, viewerId)}, {"IsDeleted", row.Flag("IsDeleted")},
+        {"MemberRefs", std::move(members)}};
 }
 
 JsonObject ShowFullMember(Request const& request, int64_t conversationId, int64_t userId, int64_t viewerId)
@@ -172,16 +179,34 @@ JsonObject ShowFullMember(Request const& request, int64_t conversationId, int64_
     return member;
 }
 
-// Everybody gets their own view of the conversation.
+// Everybody gets their own view of the conversation. Those of a group differ in one member only.
+void TellConversation(Request& request, char const* event, int64_t conversationId, std::set<int64_t> const& receivers)
+{
+    std::string group; // Without its end.
+    for (int64_t const receiver : receivers) {
+        if (group.empty()) {
+            JsonObject shown = Show(request, conversationId, receiver);
+            if (Text(shown, "Type") != "group") {
+                request.Events.emplace_back(receiver, event, boost::json::serialize(shown));
+                continue;
+            }
+            shown.erase("Viewer");
+            group = boost::json::serialize(shown);
+            group.pop_back();
+        }
+        request.Events.emplace_back(receiver, event,
+            group + ",\"Viewer\":" + boost::json::serialize(ShowViewer(request.Db, conversationId, receiver)) + "}");
+    }
+}
+
 void TellChange(Request& request, int64_t conversationId)
 {
-    for (int64_t const member : MembersOf(request.Db, conversationId))
-        request.Events.emplace_back(member, "conversation", Show(request, conversationId, member));
+    TellConversation(request, "conversation", conversationId, MembersOf(request.Db, conversationId));
 }
 
 void TellMessage(Request& request, int64_t conversationId, int64_t messageId)
 {
-    Json const message = ShowMessage(request, messageId);
+    std::string const message = boost::json::serialize(ShowMessage(request, messageId));
     for (int64_t const member : MembersOf(request.Db, conversationId))
         request.Events.emplace_back(member, "conversationMessage", message);
 }
@@ -190,9 +215,17 @@ void TellMember(Request& request, int64_t conversationId, int64_t userId)
 {
     std::set<int64_t> receivers = MembersOf(request.Db, conversationId);
     receivers.insert(userId);
-    for (int64_t const receiver : receivers)
-        request.Events.emplace_back(
-            receiver, "conversationMember", ShowFullMember(request, conversationId, userId, receiver));
+    JsonObject member; // As strangers see it: all the same but for their own number.
+    for (int64_t const receiver : receivers) {
+        bool const isStranger = receiver != userId
+            && !request.Db.Exists("SELECT 1 FROM Relations WHERE UserId = ? AND TargetId = ?", receiver, userId);
+        if (!isStranger || member.empty())
+            member = ShowFullMember(request, conversationId, userId, receiver);
+        member["Viewer"].as_object()["Id"] = receiver;
+        request.Events.emplace_back(receiver, "conversationMember", boost::json::serialize(member));
+        if (!isStranger)
+            member.clear();
+    }
 }
 
 std::string LinkTo(int64_t conversationId) { return "corvelapp://conversation/" + std::to_string(conversationId); }
@@ -210,10 +243,11 @@ std::vector<int64_t> ListenersOf(Database& database, int64_t conversationId)
         "SELECT UserId FROM ConversationMembers WHERE IsActive AND NOT IsMuted AND ConversationId = ?", conversationId);
 }
 
-void NotifyGroup(Request& request, int64_t conversationId, char const* setting, char const* text, int64_t exceptId = 0)
+void NotifyGroup(Request& request, int64_t conversationId, char const* setting, char const* text,
+    std::set<int64_t> const& exceptIds = {})
 {
     for (int64_t const member : ListenersOf(request.Db, conversationId)) {
-        if (member != exceptId)
+        if (!exceptIds.contains(member))
             Notify(request, member, text, "conversationgroup", LinkTo(conversationId),
                 {.Setting = setting, .Listed = Listed::IfSwitchedOn});
     }
@@ -299,14 +333,14 @@ int64_t AddConversation(
     AddMessage(request, conversationId, "system_start", "");
     for (int64_t const member : members)
         AddMember(request, conversationId, member, member == request.UserId);
-    for (int64_t const member : members) {
-        bool const isMaker = member == request.UserId; // Whose other phones learn of it without a banner.
-        request.Events.emplace_back(
-            member, isMaker ? "conversation" : "conversationMemberAdded", Show(request, conversationId, member));
-        if (type == "group")
+    if (type == "group") {
+        for (int64_t const member : members)
             NotifyMember(
                 request, member, "ConversationAddedToGroup", "started a group chat with you", LinkTo(conversationId));
     }
+    TellConversation(request, "conversation", conversationId, {request.UserId}); // Other phones, without a banner.
+    members.erase(request.UserId);
+    TellConversation(request, "conversationMemberAdded", conversationId, members);
     return conversationId;
 }
 
@@ -641,29 +675,31 @@ void AddNewMember(Request& request, int64_t conversationId, int64_t userId, bool
 {
     AddMember(request, conversationId, userId, isAdmin);
     AddNotice(request, conversationId, "system_member_add", "", userId);
-    request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversationId, userId));
+    TellConversation(request, "conversationMemberAdded", conversationId, {userId});
     NotifyMember(request, userId, "AddedToGroup", "added you to a group", LinkTo(conversationId));
 }
 
-// Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet.
-Json ChangeMember(Request& request, Conversation const& conversation, Json const& member, int64_t userId)
+// Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet. Returns
+// whether they are new.
+bool ChangeMember(Request& request, Conversation const& conversation, Json const& member, int64_t userId)
 {
     Database& db = request.Db;
-    std::set<int64_t> const members = MembersOf(db, conversation.Id);
-    Row const former =
-        db.SelectOne("SELECT IsAdmin FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId = ?",
-            conversation.Id, userId);
+    Row const former = db.SelectOne(
+        "SELECT IsAdmin, IsMuted FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId = ?",
+        conversation.Id, userId);
     bool const isNew = !former;
     bool const isAdmin = Flag(member, "IsAdmin");
+    bool const isMuted = userId == request.UserId ? Flag(member, "IsConversationMuted") : former.Flag("IsMuted");
+    if (!isNew && isAdmin == former.Flag("IsAdmin") && isMuted == former.Flag("IsMuted"))
+        return false;
     if (isNew || isAdmin != former.Flag("IsAdmin"))
         NeedAdmin(conversation);
 
     if (isNew) {
-        if (members.size() >= LargestGroup)
+        if (MembersOf(db, conversation.Id).size() >= LargestGroup)
             throw Refuse(400, 2, "The group is full");
         AddNewMember(request, conversation.Id, userId, isAdmin);
-        NotifyGroup(request, conversation.Id, "NewMember", "added a member to your group", /*exceptId=*/userId);
-    } else if (isAdmin != (former.Flag("IsAdmin"))) {
+    } else if (isAdmin != former.Flag("IsAdmin")) {
         db.Execute("UPDATE ConversationMembers SET IsAdmin = ? WHERE ConversationId = ? AND UserId = ?", isAdmin,
             conversation.Id, userId);
         AddNotice(request, conversation.Id, isAdmin ? "system_admin_grant" : "system_admin_revoke", "", userId);
@@ -674,26 +710,44 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
                 LinkTo(conversation.Id));
     }
     if (userId == request.UserId)
-        db.Execute("UPDATE ConversationMembers SET IsMuted = ? WHERE ConversationId = ? AND UserId = ?",
-            Flag(member, "IsConversationMuted"), conversation.Id, userId);
+        db.Execute("UPDATE ConversationMembers SET IsMuted = ? WHERE ConversationId = ? AND UserId = ?", isMuted,
+            conversation.Id, userId);
     TellMember(request, conversation.Id, userId);
     KeepAdmin(request, conversation);
-    return ShowFullMember(request, conversation.Id, userId, request.UserId);
+    return isNew;
+}
+
+// Everybody is told at once of all who are new.
+JsonArray ChangeMembers(Request& request, std::map<int64_t, Json> const& members)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    std::set<int64_t> newIds;
+    for (auto const& [userId, member] : members) {
+        if (ChangeMember(request, conversation, member, userId))
+            newIds.insert(userId);
+        if (newIds.size() > MostNewMembers)
+            throw Refuse(400, 2, "These are too many at once");
+    }
+    if (!newIds.empty())
+        NotifyGroup(request, conversation.Id, "NewMember", "added a member to your group", newIds);
+    JsonArray shown;
+    for (auto const& [userId, member] : members)
+        shown.push_back(ShowFullMember(request, conversation.Id, userId, request.UserId));
+    return shown;
 }
 
 Answer PutMember(Request& request)
 {
-    return ChangeMember(request, Read(request, request.Id("conversation")), request.Body(), request.Golfer("user"));
+    return ChangeMembers(request, {{request.Golfer("user"), request.Body()}}).front();
 }
 
 Answer PutMembers(Request& request)
 {
-    Conversation const conversation = Read(request, request.Id("conversation"));
     Json const sent = request.Body();
-    JsonArray members;
+    std::map<int64_t, Json> members;
     for (Json const& member : ToList(sent))
-        members.push_back(ChangeMember(request, conversation, member, Integer(member, "Id")));
-    return members;
+        members.emplace(Integer(member, "Id"), member);
+    return ChangeMembers(request, members);
 }
 
 void RemoveMember(Request& request, Conversation const& conversation, int64_t userId)

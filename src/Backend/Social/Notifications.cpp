@@ -245,7 +245,7 @@ void TakeBack(Request& request, int64_t userId, std::string const& text)
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)
 {
     if (userId != request.UserId)
-        request.Events.emplace_back(userId, "happening", JsonObject{{"What", happening}});
+        request.Events.emplace_back(userId, "happening", boost::json::serialize(JsonObject{{"What", happening}}));
 }
 
 }

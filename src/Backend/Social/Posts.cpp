@@ -205,13 +205,13 @@ private:
 // ---- Lists
 
 // A page of `posts`, an SQL source whose ?1 is the id. Newest first; the cursor is the time and the id of the last post.
-Answer ListPosts(Request& request, std::string const& posts, int64_t id)
+Answer ListPosts(Request& request, std::string const& posts, int64_t id, int64_t most = 100)
 {
     std::string const cursor = request.QueryText("cursor");
     size_t const dot = cursor.find('.');
     int64_t const time = dot == std::string::npos ? INT64_MAX : ToNumber(cursor.substr(0, dot)).value_or(0);
     int64_t const last = dot == std::string::npos ? INT64_MAX : ToNumber(cursor.substr(dot + 1)).value_or(0);
-    size_t const limit = size_t(request.Limit(50, 10000));
+    size_t const limit = size_t(request.Limit(50, most));
     std::string const sql =
         "SELECT * FROM " + posts + " AND (Time, Id) < (?2, ?3) ORDER BY Time DESC, Id DESC LIMIT ?4";
     auto const rows = request.Db.Select(sql.c_str(), id, time, last, limit + 1);
@@ -252,7 +252,7 @@ Answer GetUserFeed(Request& request)
 
 Answer GetRoundFeed(Request& request)
 {
-    return ListPosts(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request));
+    return ListPosts(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request), /*most=*/10000);
 }
 
 Answer GetUserMedia(Request& request)
