@@ -20,6 +20,16 @@ std::string FindCode(std::map<Code, std::string> const& codes, Code code)
     return found == codes.end() ? "" : found->second;
 }
 
+// "lark.links.corvel.example" of "https://lark.links.corvel.example/profile/7".
+std::string_view HostOf(std::string_view uri)
+{
+    auto const scheme = uri.find("://");
+    uri.remove_prefix(scheme == std::string_view::npos ? 0 : scheme + 3);
+    uri = uri.substr(0, uri.find_first_of("/\\?#"));
+    uri.remove_prefix(uri.rfind('@') + 1); // Behind a name, or all of it.
+    return uri.substr(0, uri.find(':'));
+}
+
 std::string PathAndQuery(std::string_view uri)
 {
     auto const scheme = uri.find("://");
@@ -92,8 +102,9 @@ std::string AdjustManager::GetEventCode(EventCode event) const { return FindCode
 
 bool AdjustManager::IsAdjustDeeplink(std::string_view uri) const
 {
+    auto const host = HostOf(uri);
     return std::ranges::any_of(_settings.DeeplinkDomains,
-        [uri](std::string const& domain) { return uri.find(domain) != std::string_view::npos; });
+        [host](std::string const& domain) { return host == domain || host.ends_with("." + domain); });
 }
 
 Task<> AdjustManager::ResolveDeeplink(std::string uri, std::function<void(std::string const&)> onResolved)

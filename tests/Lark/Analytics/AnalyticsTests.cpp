@@ -230,6 +230,18 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "Attribution starts once privacy is settled,
     CHECK(Run(adjust.GetAttributionAnalytics()).front().Key == "[Adjust]NoAttributionAvailable");
 }
 
+TEST_CASE("Only a link to Lark's own site is one of its links, whatever others have in them")
+{
+    AdjustManager const adjust;
+    for (auto const* const link : {"https://lark.links.corvel.example?adj_t=profile&ref=abc",
+             "https://links.corvel.example/profile/7", "https://lark.links.corvel.example:443/profile/7"})
+        CHECK_MESSAGE(adjust.IsAdjustDeeplink(link), link);
+    for (auto const* const link : {"https://golfnews.example/profile/7?from=links.corvel.example",
+             "https://links.corvel.example@golfnews.example/profile/7", "https://links.corvel.example.golfnews.example",
+             "https://mylinks.corvel.example/profile/7", "corvelapp://profile/7"})
+        CHECK_MESSAGE(!adjust.IsAdjustDeeplink(link), link);
+}
+
 TEST_CASE("A link that was followed before the application was there comes once attribution starts")
 {
     struct Followed final : AdjustClient {

@@ -1,8 +1,10 @@
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Device/Links.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/PostGameEditRights.h"
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Results/Screens/Summary/PostGameEditOverlay.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
@@ -19,6 +21,12 @@ using namespace Lark::Game::GameFormat;
 namespace {
 
 struct SummaryTest : RoundTest {
+    void EndRound()
+    {
+        TaskUtils::Forget(Results::RoundEnd::EndGame(Group()));
+        Step();
+    }
+
     void OpenSummary(int64_t subject)
     {
         Open(Format::Text("/roundsummaryview/{0}/{1}", Round()->Id(), subject));
@@ -43,7 +51,7 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     Start(StrokePlayIndividual, 2);
     Enter(0, 1, 18, 5);
     Enter(1, 1, 18, 6);
-    Open("/legacyroundsummary");
+    EndRound();
     CHECK(Sees("90"));
     CHECK(Group()->Status == "closed");
     Tap("See more");
@@ -69,11 +77,23 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     CHECK(!Shows("Saturday"));
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "A link to the summary shows the round so far, and doesn't end it")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 2, 5);
+    Open("corvelapp://legacyroundsummary");
+    CHECK(Sees("Holes played"));
+    Settle();
+    CHECK(Group()->Status != "closed");
+    Open("/enterscore/" + std::to_string(Round()->Id()));
+    CHECK(Sees("Hole 3"));
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "Who sets up the next round before the last one is deleted stays there")
 {
     Start(StrokePlayIndividual, 1);
     Enter(0, 1, 18, 5);
-    Open("/legacyroundsummary");
+    EndRound();
     REQUIRE(Sees("90"));
     Open("/landingpage");
     OpenSummary(Me);
@@ -95,7 +115,7 @@ TEST_CASE_FIXTURE(SummaryTest, "A round that ended on its first hole counts one 
 {
     Start(StrokePlayIndividual, 1);
     Enter(0, 1, 1, 5);
-    Open("/legacyroundsummary");
+    EndRound();
     REQUIRE(Sees("Holes played"));
     CHECK(TextOf("Holes", "Value") == "1");
 }
@@ -126,7 +146,7 @@ TEST_CASE_FIXTURE(SummaryTest, "Without a network the summary after a round is f
     Server.Disconnect();
     Enter(0, 1, 17, 4);
     Enter(0, 18, 18, 1);
-    Open("/legacyroundsummary");
+    EndRound();
     CHECK(Sees("69"));
     CHECK(TextOf("HoleInOne", "Count") == "1");
     PressBack();
@@ -138,7 +158,7 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary gains the server's figures when the 
     Start(StrokePlayIndividual, 1);
     Server.Disconnect();
     Enter(0, 1, 18, 5);
-    Open("/legacyroundsummary");
+    EndRound();
     CHECK(Sees("90"));
     Tap("See more");
     CHECK(Sees("Continue"));
@@ -158,7 +178,7 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary after a round scrolls also when the 
 {
     Start(StrokePlayIndividual, 1);
     Enter(0, 1, 18, 5);
-    Open("/legacyroundsummary");
+    EndRound();
     CHECK(Sees("90"));
     Settle();
     auto const column = FindNode("Column");
@@ -197,7 +217,7 @@ TEST_CASE_FIXTURE(SummaryTest, "A round that was broken off shows its holes in p
 {
     Start(StrokePlayIndividual, 1);
     Enter(0, 1, 7, 6);
-    Open("/legacyroundsummary");
+    EndRound();
     CHECK(Sees("Holes played"));
     Settle();
     CHECK(TextOf("Holes", "Value") == "7");

@@ -14,12 +14,14 @@
 #include "Lark/Results/Screens/AfterRound/RoundSummaryFigures.h"
 #include "Lark/Results/Screens/AfterRound/RoundSummaryScrolling.h"
 #include "Lark/Results/Screens/AfterRound/RoundSummarySponsorOverlay.h"
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
@@ -38,7 +40,8 @@ using namespace Stage;
 using namespace Statistics;
 using Shell::SignedInUserId;
 
-// What a golfer sees on finishing a round, which it ends; and again from the round's summary, as a revisit.
+// What a golfer sees on finishing a round; and again from the round's summary, as a revisit. It ends the round if
+// RoundEnd says so.
 class LegacyRoundSummaryView final : public Play::GameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
@@ -72,6 +75,7 @@ private:
     Handle<Node> _backButton;
     float _fadeInDuration = 0.24f;
     bool _exitToLandingPage = true;
+    bool _endsRound = false;
     bool _isFilled = false;
     std::optional<Achievements::MotivationalEngine> _motivations; // Kept, as it counts what it has said.
     Subscription _synced;
@@ -81,6 +85,7 @@ private:
 void LegacyRoundSummaryView::OnGameViewOpen(Shell::ViewContext const& context, bool /*isPrevious*/)
 {
     _exitToLandingPage = !StringExtensions::AsBool(context.GetParamOrDefault("revisit"));
+    _endsRound = Storage::MemoryCache::Consume<bool>(RoundEnd::EndsRoundKey);
     _backButton->SetActive(!_exitToLandingPage);
     _state->ShowLoading();
     _isFilled = false;
@@ -100,7 +105,7 @@ void LegacyRoundSummaryView::OnOpen(Shell::ViewContext const& /*context*/, bool 
     _banner->TryShow();
     if (!isPrevious)
         _sponsorOverlay->TryRun();
-    TaskUtils::Forget(Load(/*endsRound=*/_exitToLandingPage && !isPrevious));
+    TaskUtils::Forget(Load(_endsRound));
 }
 
 Task<> LegacyRoundSummaryView::Load(bool endsRound)

@@ -8,6 +8,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Results::RoundEnd {
 
@@ -24,7 +25,8 @@ Task<> EndGame(Game::RoundGroupPtr group)
     auto const round = GameManager::CurrentRound();
     bool const isOwnGroup = group && group->HasPlayer(Shell::SignedInUserId());
     if (round && IsIndividualCard(*round) && round->HolesType() == Game::HolesType::Full18 && isOwnGroup) {
-        Shell::Router::Next("/legacyroundsummary"); // It ends the game itself.
+        Storage::MemoryCache::Set(EndsRoundKey, true);
+        Shell::Router::Next("/legacyroundsummary");
         co_return;
     }
     bool const hasMatch = round && isOwnGroup && Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});

@@ -6,6 +6,10 @@
 // What follows the final cards.
 namespace Lark::Results::RoundEnd {
 
+// In the MemoryCache: the summary that opens now ends the round. Anything else that opens it, such as a link, only
+// shows it.
+inline constexpr char EndsRoundKey[] = "EndsRound";
+
 bool IsIndividualCard(Game::EventRound const& round); // Individual stroke play or Stableford.
 
 // Ends the current game. The golfer's own individual round of 18 holes or match leads to its summary, any other goes home.
