@@ -7,8 +7,9 @@
 namespace Lark::GameSession {
 
 struct LoadOptions {
-    std::optional<int64_t> PlayerId; // Whose group becomes the current one. Default: the signed-in user's.
-    bool Spectate = false; // A user who doesn't play in the game only watches it.
+    // Neither concerns who plays in the round: the own group becomes the current one, to be played.
+    std::optional<int64_t> PlayerId; // Whose group becomes the current one.
+    bool Spectate = false; // The user only watches the game.
     bool RouteToGame = false; // A user who may score but has no group is taken to the group wizard.
 };
 

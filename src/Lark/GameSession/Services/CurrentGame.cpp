@@ -131,17 +131,20 @@ void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOp
         _roundId = 0; // The user chooses one.
     else
         _roundId = roundId.value_or(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
-    auto const group = _game->GetGroupByUserId(_roundId, options.PlayerId.value_or(_session.Data().UserId));
-    auto const keptGroupId = group || options.Spectate ? 0 : FindKeptGroup();
+    // Who plays in the round is in the own group, as a player, whoever or whatever has led here.
+    auto const own = _game->GetGroupByUserId(_roundId, _session.Data().UserId);
+    bool const spectates = options.Spectate && !own;
+    auto const group = own || !options.PlayerId ? own : _game->GetGroupByUserId(_roundId, *options.PlayerId);
+    auto const keptGroupId = group || spectates ? 0 : FindKeptGroup();
     _groupId = group ? group->Id() : keptGroupId;
 
     bool const isAppTournament = type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue;
     if (_groupId != 0 || isAppTournament || _roundConfigs.Get(_roundId).IsSpectating) {
-        if (_groupId == 0 && !options.Spectate)
+        if (_groupId == 0 && !spectates)
             _groupId = FindFirstGroup();
         RememberLoadType(idType);
         Hole = GameScoringUtils::GetFirstHoleWithoutScore(_game, Round(), Group());
-        UpdateSpectateState(options.Spectate);
+        UpdateSpectateState(spectates);
     } else {
         // The user has been scoring this round without a place in it.
         IsSpectating = false;

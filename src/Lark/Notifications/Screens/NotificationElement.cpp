@@ -196,10 +196,6 @@ Task<> NotificationElement::OnClick_OpenDeeplink()
         auto const game = co_await _opening.Only(LoadGame(*data));
         if (!MayWatch(game))
             co_return;
-        // Who plays in the round scores the own group, not that of the sender.
-        bool const isRound = game.Value()->GetGameEventType() == Game::GameEventType::Single;
-        if (isRound && game.Value()->HasPlayer(Shell::SignedInUserId()))
-            GameManager::Load(game.Value(), data->Round.Id);
     }
     Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", data->Deeplink}});
     Services::Need<Shell::DeeplinkManager>().OnDeeplink(data->Deeplink);
