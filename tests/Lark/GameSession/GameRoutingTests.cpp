@@ -157,6 +157,24 @@ TEST_CASE_FIXTURE(RoundTest, "An own round under way without its golfer opens at
     CHECK(OpenRoute() == fmt::format("/enterscore/{}", listed.RoundId));
 }
 
+TEST_CASE_FIXTURE(
+    RoundTest, "Who plays in a round comes to the own group, as a player, in whatever way and kind of game")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const own = Group()->Id();
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Move(*Current, Ids[1]);
+    Enter(1, 1, 1, 4);
+    auto const roundId = Round()->Id();
+    for (auto const* const type : {"", "user", "rvb", "org"}) {
+        CAPTURE(std::string(type));
+        Current->TournamentType = type;
+        GameManager::Load(Current, roundId, {.PlayerId = Ids[1], .Spectate = true}); // From the friend's profile, say.
+        CHECK(GameManager::CurrentGroupId() == own);
+        CHECK(!GameManager::IsSpectating());
+    }
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A game that a friend plays in too opens from the friend's list as from the own one")
 {
     Start(StrokePlayIndividual, 2);
@@ -178,15 +196,17 @@ TEST_CASE_FIXTURE(RoundTest, "A game that a friend plays in too opens from the f
     CHECK(open() == fmt::format("/roundsummaryview/{}/{}", Round()->Id(), Ids[1]));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, or at the leaderboard if its group is gone")
+TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, in the own group")
 {
     Start(StrokePlayIndividual, 1);
     auto const roundId = Round()->Id();
     CHECK(Await(Games.Routing.RejoinMinimizedGame({roundId, 0})) == Error::InvalidGroup());
-    CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, Group()->Id()})));
-    CHECK(OpenRoute() == fmt::format("/enterscore/{}", roundId));
-    CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, Group()->Id() + 1000})));
-    CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
+    for (auto const groupId : {Group()->Id(), Group()->Id() + 1000}) { // One that is gone.
+        GameManager::Clear();
+        CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, groupId})));
+        CHECK(OpenRoute() == fmt::format("/enterscore/{}", roundId));
+        CHECK(GameManager::CurrentGroupId() == Group()->Id());
+    }
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Who has been removed from a minimised round is told so on the way back")

@@ -1,7 +1,10 @@
+#include "Core/Json.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using namespace Lark::GameSession;
@@ -154,6 +157,41 @@ TEST_CASE_FIXTURE(MinimizedTest, "A minimised game with unsent scores reopens wi
     Open("/landingpage");
     Settle();
     CHECK(!Shows("Back to your round"));
+}
+
+TEST_CASE_FIXTURE(
+    MinimizedTest, "The way back into a minimised round names its course, and goes once the round is over elsewhere")
+{
+    Minimize();
+    CHECK(FindNode("MinimizedInfo")->GetComponent<Stage::Label>()->Text().find(" - with ") != std::string::npos);
+
+    auto const seenByOther = Json::Read<Game::GameEventPtr>(Json::Write(*Current)).Value();
+    SUBCASE("ended") { seenByOther->Groups.front()->Status = Game::RoundGroupStatus::Closed; }
+    SUBCASE("without the golfer") { seenByOther->DeletePlayer(Me); }
+    Server.Send("nora.lindqvist", "PATCH 3/game/" + std::to_string(Current->Id()),
+        Json::Write(*seenByOther, {.ForRequest = true}));
+    Happenings::Report(Happening::Round);
+    CHECK(Gone("Back to your round"));
+}
+
+TEST_CASE_FIXTURE(
+    MinimizedTest, "There is a way back into a round that was made without a network, also when that is back")
+{
+    Server.Disconnect();
+    Make(Game::GameFormat::StrokePlayIndividual, 1);
+    Enter(0, 1, 1, 4);
+    Minimize();
+    SUBCASE("") {}
+    SUBCASE("")
+    {
+        Server.Restore();
+        Await(Games.Sync.SendNewGames());
+        Happenings::Report(Happening::Round);
+        Settle();
+    }
+    Tap("Back to your round");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/enterscore/"); }));
+    CHECK(GameManager::CurrentHole() == 2);
 }
 
 TEST_CASE_FIXTURE(MinimizedTest, "A minimised game is forgotten")

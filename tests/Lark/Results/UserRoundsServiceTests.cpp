@@ -1,7 +1,7 @@
 #include "Lark/Results/Services/UserRoundsService.h"
 
 #include "Lark/Api/Pager.h"
-#include "Lark/AppTest.h"
+#include "Lark/GameSession/RoundTest.h"
 
 using namespace Lark;
 using namespace Lark::Results;
@@ -181,4 +181,15 @@ TEST_CASE_FIXTURE(RoundsTest, "A further game of the day gets the next number")
             ->AddItem(std::make_shared<LegacyRoundObject>(LegacyRoundObject{.Name = base + held}));
         CHECK(Rounds.GenerateNameForGame() == base + next);
     }
+}
+
+TEST_CASE_FIXTURE(GameSession::RoundTest, "A further round of the day gets the next number also without a network")
+{
+    auto& rounds = Services::Need<UserRoundsService>();
+    Server.Disconnect();
+    auto const name = rounds.GenerateNameForGame();
+    Make(Game::GameFormat::StrokePlayIndividual, 1);
+    Current->SetName(name);
+    Settle();
+    CHECK(rounds.GenerateNameForGame() == name + " (2)");
 }

@@ -54,13 +54,6 @@ Task<Result<GameEventPtr>> LoadBehindIndicator(int64_t gameId, int64_t userId)
     co_return co_await GameManager::LoadById(std::to_string(gameId), GameIdType::Event, options);
 }
 
-ErrorPtr GetLoadError(Result<GameEventPtr> const& loaded)
-{
-    if (loaded.HasError())
-        return Api::Connection::IsMissing(*loaded.Error()) ? Error::GameNotFoundForCode() : loaded.Error();
-    return loaded.Value() ? nullptr : Error::InvalidGame();
-}
-
 }
 
 void GameRouting::RouteToEnterScore(int64_t roundId)
@@ -174,8 +167,6 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
         RouteToMultiroundRoundSelect(roundId);
     } else {
         bool const plays = isOwn || (type != GameEventType::Organization && game->HasPlayer(Me()));
-        if (plays && !isOwn)
-            GameManager::Load(game, roundId); // The own group is the current one, not that of the friend.
         bool const isOpen = plays || (isAdmin && HasOpened(*game, roundId));
         GameManager::TryRouteUser(game, std::to_string(roundId), GameIdType::Round, /*spectate=*/!isOpen);
     }
@@ -219,10 +210,9 @@ ErrorPtr GameRouting::TryOpenUserTournament()
 
 Task<ErrorPtr> GameRouting::JoinWithCode(std::string code)
 {
-    LoadOptions const options{.PlayerId = Me()};
-    auto const loaded = co_await GameManager::LoadById(code, GameIdType::Code, options);
-    if (auto const error = GetLoadError(loaded))
-        co_return error;
+    auto const loaded = co_await GameManager::LoadById(code, GameIdType::Code);
+    if (loaded.HasError())
+        co_return Api::Connection::IsMissing(*loaded.Error()) ? Error::GameNotFoundForCode() : loaded.Error();
     Happenings::Report(Happening::Round); // Who has deleted it from the own rounds has it back.
     co_return Join(loaded.Value(), code);
 }
@@ -246,7 +236,6 @@ ErrorPtr GameRouting::Join(GameEventPtr const& game, std::string const& code)
         return Error::TallisGameNotOpen();
     } else {
         _analytics.TrackJoinGame(game, round);
-        SelectOwnGroup(*game, round->Id());
         RouteToGroupSelection();
     }
     return nullptr;
@@ -262,7 +251,7 @@ Task<> GameRouting::JoinWithCodeAsSpectating(std::string code, GameEventPtr game
     auto const answer = co_await Shell::PopupManager::Show("JoinCodeViewOnly");
     if (answer != "OK")
         co_return;
-    if (SelectOwnGroup(*game, round->Id()))
+    if (game->HasPlayerInRound(Me(), round->Id()))
         RouteToRoundSummaryView(round->Id(), Me());
     else
         RouteToEnterScore();
@@ -273,7 +262,7 @@ void GameRouting::JoinOrganizationGameWithCode(GameEventPtr const& game, EventRo
     _analytics.TrackJoinGame(game, round);
     if (game->IsMultiround)
         RouteToMultiroundRoundSelect(round->Id());
-    else if (SelectOwnGroup(*game, round->Id()))
+    else if (game->HasPlayerInRound(Me(), round->Id()))
         RouteToEnterScore();
     else
         RouteToGroupSelection();
@@ -290,15 +279,16 @@ void GameRouting::JoinRvBWithGameCode(GameEventPtr const& superGame)
 
 Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
 {
-    if (data.RoundId < 1)
+    if (data.RoundId == 0)
         co_return Error::InvalidRound();
-    if (data.GroupId < 1)
+    if (data.GroupId == 0)
         co_return Error::InvalidGroup();
     LoadOptions const options{.Spectate = data.Spectator};
     auto const loaded = co_await GameManager::LoadById(std::to_string(data.RoundId), GameIdType::Round, options);
-    if (auto const error = GetLoadError(loaded))
-        co_return error;
+    if (loaded.HasError())
+        co_return loaded.Error();
 
+    auto const game = loaded.Value();
     auto const round = GameManager::CurrentRound();
     if (!round)
         co_return Error::InvalidRound();
@@ -306,28 +296,24 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
         GameManager::Clear();
         co_return Error::TallisGameNotOpen();
     }
-    auto const own = data.IsOwnGroup ? loaded.Value()->GetGroupByUserId(round->Id(), Me()) : nullptr;
-    auto const group = own ? own : loaded.Value()->GetGroupById(data.GroupId);
-    bool const hasGroup = group && !group->IsDeleted();
-    if (hasGroup && group != GameManager::CurrentGroup())
-        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(loaded.Value(), round, group));
-    GameManager::SetCurrentGroupId(hasGroup ? group->Id() : 0);
-    if (hasGroup && !GameManager::IsSpectating())
+    if (data.IsOwnGroup && !game->HasPlayer(Me()) && !game->IsCreator(Me())) {
+        GameManager::Clear();
+        using Texts::ScriptLocalization::Get;
+        TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
+        co_return nullptr;
+    }
+    if (!game->HasPlayerInRound(Me(), round->Id())) { // The user keeps the scores of this group.
+        auto const group = game->GetGroupById(data.GroupId);
+        bool const hasGroup = group && !group->IsDeleted();
+        if (hasGroup && group != GameManager::CurrentGroup())
+            GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+        GameManager::SetCurrentGroupId(hasGroup ? group->Id() : 0);
+    }
+    if (GameManager::CurrentGroup() && !GameManager::IsSpectating())
         RouteToEnterScore();
     else
-        RouteToLeaderboards(data.RoundId);
-    using Texts::ScriptLocalization::Get;
-    if (data.IsOwnGroup && !loaded.Value()->HasPlayer(Me()) && !loaded.Value()->IsCreator(Me()))
-        TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
+        RouteToLeaderboards();
     co_return nullptr;
-}
-
-bool GameRouting::SelectOwnGroup(GameEvent const& game, int64_t roundId)
-{
-    auto const group = game.GetGroupByUserId(roundId, Me());
-    if (group)
-        GameManager::SetCurrentGroupId(group->Id());
-    return group != nullptr;
 }
 
 int64_t GameRouting::Me() const { return _session.Data().UserId; }

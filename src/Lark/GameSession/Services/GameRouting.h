@@ -60,7 +60,6 @@ private:
     Task<> JoinWithCodeAsSpectating(std::string code, Game::GameEventPtr game, Game::EventRoundPtr round);
     void JoinOrganizationGameWithCode(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
     void JoinRvBWithGameCode(Game::GameEventPtr const& superGame);
-    bool SelectOwnGroup(Game::GameEvent const& game, int64_t roundId); // False if the user has none.
     int64_t Me() const;
 
     Api::ISession& _session;

@@ -49,7 +49,9 @@ std::string GetPlace(int place)
     return Get("History_Place", "{1}", place, NumericExtensions::ToOrdinalString(place));
 }
 
-std::string GetInfo(LegacyRoundObject const& round)
+}
+
+std::string PlayedGameElement::GetInfo(LegacyRoundObject const& round)
 {
     if (round.RoundId == 0 && round.CourseName.empty()) // An event without a round.
         return Get("History_Empty");
@@ -59,8 +61,6 @@ std::string GetInfo(LegacyRoundObject const& round)
     if (round.WithPlayers.size() == 1)
         return Get("PlayedGameElementScript_1", "{0} - with {1}", course, Outside(round.WithPlayers[0].LastName));
     return Get("PlayedGameElementScript_2", "{0} - with {1}", course, round.WithPlayers.size());
-}
-
 }
 
 void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)

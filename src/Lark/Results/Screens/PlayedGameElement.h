@@ -19,6 +19,8 @@ class PlayedGameElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
+    static std::string GetInfo(LegacyRoundObject const& round); // Where and with whom: "Almdala - with Ekberg".
+
     void SetData(LegacyRoundPtr round, int64_t userId); // The user whose history it is.
     Task<> OnClick_OpenGame();
 

@@ -14,12 +14,8 @@ GameSession::GameEventLocalStore const& Store() { return Services::Need<GameSess
 void Replace(Rounds& rounds, Game::GameEvent const& game, Game::EventRoundPtr const& shown, int64_t userId)
 {
     std::erase_if(rounds, [&](auto const& known) { return known->EventId == game.Id(); });
-    auto const round = LegacyRoundObject::Create(&game, shown.get());
-    if (!round)
-        return;
-    round->PlayerCount = int(round->WithPlayers.size());
-    std::erase_if(round->WithPlayers, [&](auto const& player) { return player.ProfileId == userId; });
-    rounds.insert(rounds.begin(), round);
+    if (auto const round = ListRound(game, shown, userId))
+        rounds.insert(rounds.begin(), round);
 }
 
 // Also those that have ended: their golfer has to decide about a player.
@@ -31,6 +27,16 @@ void AddRefused(Rounds& rounds, int64_t userId)
     }
 }
 
+}
+
+LegacyRoundPtr ListRound(Game::GameEvent const& game, Game::EventRoundPtr const& shown, int64_t userId)
+{
+    auto const round = LegacyRoundObject::Create(&game, shown.get());
+    if (!round)
+        return nullptr;
+    round->PlayerCount = int(round->WithPlayers.size());
+    std::erase_if(round->WithPlayers, [&](auto const& player) { return player.ProfileId == userId; });
+    return round;
 }
 
 Rounds CompleteRounds(Result<Rounds> const& answer, Rounds const& known, int64_t userId)

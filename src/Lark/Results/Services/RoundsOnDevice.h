@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Results/Services/UserGameAPI.h"
 
 namespace Lark::Results {
@@ -9,5 +10,8 @@ namespace Lark::Results {
 UserGameAPI::Rounds CompleteRounds(
     Result<UserGameAPI::Rounds> const& answer, UserGameAPI::Rounds const& known, int64_t userId);
 UserGameAPI::Rounds AddRoundsOnDevice(UserGameAPI::Rounds known, int64_t userId);
+
+// A game's round as the server lists it. Null without the round.
+LegacyRoundPtr ListRound(Game::GameEvent const& game, Game::EventRoundPtr const& round, int64_t userId);
 
 }

@@ -71,7 +71,7 @@ UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameSe
       ListsAPI(session),
       StatsAPI(session),
       _session(session),
-      _analytics(gameService.Analytics),
+      _games(gameService),
       _askCreator(std::move(askCreator))
 {
 }
@@ -119,7 +119,7 @@ Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, RoundHistory::Deletio
         HandleError(error);
         co_return false;
     }
-    _analytics.Log(
+    _games.Analytics.Log(
         removal->EventId == round->EventId ? "RoundDeleted" : "SuperGameDeleted", {{"event_action", source}});
     co_return true;
 }
@@ -135,9 +135,15 @@ std::string UserRoundsService::GenerateNameForGame()
     auto const base =
         Texts::ScriptLocalization::Get("NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(today, "d"));
     int64_t next = 0;
-    for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId)) {
-        if (round && round->Name.find(base) != std::string::npos)
-            next = std::max<int64_t>({next, 2, GetSuffixNumber(round->Name) + int64_t(1)});
+    auto const avoid = [&](std::string const& name) {
+        if (name.find(base) != std::string::npos)
+            next = std::max<int64_t>({next, 2, GetSuffixNumber(name) + int64_t(1)});
+    };
+    for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId))
+        avoid(round ? round->Name : "");
+    for (auto const& local : _games.LocalEventStore.GetLocalGames()) { // The lists lack what was made offline.
+        if (local->Game->IsConfigured())
+            avoid(local->Game->Name());
     }
     return next == 0 ? base : base + Format::Text(" ({0})", next);
 }
@@ -156,7 +162,7 @@ Task<Shell::RateAppManager::RoundCounts> UserRoundsService::GetRoundCounts(int64
 void UserRoundsService::HandleError(ErrorPtr const& error)
 {
     error->DebugLog("UserRoundsService:");
-    _analytics.Error(error);
+    _games.Analytics.Error(error);
     PopupManager::Error(error);
 }
 

@@ -13,7 +13,6 @@
 #include "Lark/Shell/Prompts/RateAppManager.h"
 
 namespace Lark::GameSession {
-class GameAnalytics;
 class GameService;
 }
 
@@ -40,7 +39,7 @@ public:
     // Without a question. See UserGameAPI::DeleteGame.
     Task<ErrorPtr> DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId);
 
-    // "Game" and today's date, with a number if the rounds that are loaded have that name already.
+    // "Game" and today's date, with a number if a round that is loaded, or on the phone, has that name already.
     std::string GenerateNameForGame();
 
     Task<Shell::RateAppManager::RoundCounts> GetRoundCounts(int64_t userId) override;
@@ -50,7 +49,7 @@ private:
     void HandleError(ErrorPtr const& error);
 
     Api::ISession& _session;
-    GameSession::GameAnalytics& _analytics;
+    GameSession::GameService& _games;
     Question _askCreator;
     PerUser<> _user;
 };

@@ -14,14 +14,18 @@ class ListElementSidewaysSwipeComponent;
 class SlideAnimationComponent;
 }
 
+namespace Lark::Results {
+struct LegacyRoundObject;
+}
+
 namespace Lark::Stage {
 class Label;
 }
 
 namespace Lark::Play {
 
-// The strip on top of the main bar that leads back into a minimised game. The game is remembered until the golfer has
-// reopened it or swiped the strip away, or has signed out.
+// The strip on top of the main bar that leads back into a minimised round. The round is remembered until it is over for
+// the golfer, who may also reopen it, swipe the strip away, or sign out.
 class MinimizedGameWidget final : public Stage::Component, public IRefreshable {
 public:
     static MemberTable const& Members();
@@ -32,8 +36,10 @@ public:
     void Refresh() override; // The bar calls it for each view.
 
 private:
+    void OnCreate() override;
+    Task<> RefreshSoon();
     Task<> TryOpen();
-    void Open(std::string const& gameName);
+    void Open(Results::LegacyRoundObject const& round);
     void ResetWidget(bool animate);
     void ShowStrip(bool isShown);
     void OnSlidOut() { ShowStrip(_gameId != 0); }
@@ -44,11 +50,15 @@ private:
     Handle<Controls::SlideAnimationComponent> _slider;
     Handle<Controls::ListElementSidewaysSwipeComponent> _deleteButton;
     Handle<Stage::Label> _gameName;
+    Handle<Stage::Label> _info;
     Handle<Controls::FloatDrivenToastMessage> _toastMessage;
     int64_t _roundId = 0; // Shown, or being loaded.
     int64_t _gameId = 0; // Shown.
+    bool _isOutdated = false; // The round may be over by now.
     Subscription _eventRemoved;
+    Subscription _roundChanged;
     Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
+    Stage::LatestLoad _pause{this};
 };
 
 }
