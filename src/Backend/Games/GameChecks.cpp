@@ -59,7 +59,7 @@ JsonObject StandardGame()
     JsonObject const place{{"UserId", AnyId}, {"IsDeleted", true}, {"Hcp", 0.0}, {"TeeboxId", AnyId},
         {"HcpStatus",
             "NONE|MARKED|RETURNED|CALCULATED|CALCULATION_FAILED|NO_RETURN|NO_RETURN_FAILED|RETURN_FAILED|TOGGLED_ON"},
-        {"Order", 1}, {"TeamId", AnyId}, {"TeamOrder", 1}, {"Status", ""}};
+        {"Order", 1}, {"TeamId", AnyId}, {"TeamOrder", 1}, {"FirstHole", 1}, {"Status", ""}};
     JsonObject const group{{"Id", AnyId}, {"RoundId", AnyId}, {"Name", ""}, {"StartHole", 1}, {"Status", ""},
         {"IsDeleted", true}, {"StartTime", AnyDate}, {"Players", JsonArray{place}}};
     JsonObject const membership{

@@ -475,4 +475,50 @@ TEST_CASE_FIXTURE(RoundTest, "Who comes late or goes home doesn't lead the group
     CHECK(next() == 1);
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who enters later than the partners finds the own next hole, on the own phone")
+{
+    Make(StrokePlayIndividual, 2);
+    auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
+    Enter(1, 1, 3, 4);
+    CHECK(next() == 1);
+    Enter(0, 1, 1, 4);
+    CHECK(next() == 2);
+    Enter(1, 4, 18, 4);
+    CHECK(next() == 2);
+    Games.RoundConfigStore.Set(Round()->Id(), {.NotEditablePlayers = {Ids[1]}});
+    CHECK(next() == 2);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who joins in mid-round begins on the hole that the group plays, and isn't led past it")
+{
+    Make(StrokePlayIndividual, 3);
+    auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
+    int late = 3;
+    SUBCASE("on a partner's phone") {}
+    SUBCASE("on the own phone")
+    {
+        late = 0;
+        Current->DeletePlayer(Me);
+    }
+    for (int const player : {1, 2})
+        Enter(player, 1, 2, 4);
+    if (late == 3) {
+        Enter(0, 1, 2, 4);
+        Enter(0, 3, 3, 4); // The others haven't entered theirs yet.
+    }
+    auto const player = Game::GameFixture::MakePlayer(late == 0 ? Me : Device::IdGenerator::Next());
+    REQUIRE(Current->AddPlayer(Round(), player, Group(), -10.0, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    ReadIds();
+    late = int(std::ranges::find(Ids, player->UserId) - Ids.begin());
+    CHECK(next() == 3);
+    for (int other = 0; other < std::ssize(Ids); ++other) {
+        if (other != late)
+            Enter(other, 3, 3, 4);
+    }
+    CHECK(next() == 3);
+    Enter(late, 3, 3, 7);
+    CHECK(next() == 4);
+}
+
 }

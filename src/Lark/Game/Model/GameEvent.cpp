@@ -228,6 +228,7 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         return false;
 
     GameInvariants::Check const check(*this);
+    int const firstHole = HasPlayerInRound(player->UserId, round->Id()) ? 0 : GroupUtils::GetHoleInPlay(*this, *group);
     auto const oldEntry = group->GetPlayer(player->UserId, /*includeDeleted=*/true);
     if (!hcp && oldEntry.IsValid())
         hcp = oldEntry.Hcp;
@@ -240,6 +241,10 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         newTeam->UpdateTeamNameFormat(side && side->MatchPlayFormat ? round->SecondaryGame() : round->PrimaryGame());
     }
     Place(stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
+    for (auto& entry : group->Players) {
+        if (entry.UserId == player->UserId && firstHole != 0)
+            entry.FirstHole = firstHole;
+    }
     OnPropertyChanged();
     return true;
 }

@@ -104,6 +104,7 @@ MemberTable const& PlayerRef::Members()
         Field<&PlayerRef::Order>(),
         Field<&PlayerRef::TeamId>(),
         Field<&PlayerRef::TeamOrder>(),
+        Field<&PlayerRef::FirstHole>(),
         Field<&PlayerRef::Status>(),
     });
     return table;

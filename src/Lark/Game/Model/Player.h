@@ -83,6 +83,7 @@ struct PlayerRef {
     int Order = 0; // From 1; 0 for none.
     int64_t TeamId = 0; // For which the round was played, if the player has another by now. Else 0.
     int TeamOrder = 0;
+    int FirstHole = 0; // On which somebody begins who has joined a group that was playing. Else 0.
     std::string Status; // Anything but empty keeps the player out of scoring.
     bool IsDeleted = false;
 

@@ -85,6 +85,7 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
             PlayerRef(*player, hcp.value_or(former.Hcp), order, hcpStatus, {}, teeboxId ? teeboxId : former.TeeboxId);
         entry.TeamId = former.TeamId;
         entry.TeamOrder = former.TeamOrder;
+        entry.FirstHole = former.FirstHole;
         hasEntry = true;
     }
     if (!hasEntry)

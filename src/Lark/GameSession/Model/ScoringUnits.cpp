@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 
 namespace Lark::GameSession {
 
@@ -21,6 +22,14 @@ std::vector<int64_t> GetScoringUnits(GameEvent const& game, RoundGroup const& gr
             ids.push_back(player.UserId);
     }
     return ids;
+}
+
+int64_t GetScoringUnit(GameEvent const& game, EventRound const& round, int64_t userId)
+{
+    if (!Game::GameFormatSettings::IsCombinedTeamGame({round.PrimaryGame()}))
+        return userId;
+    auto const team = PlayedGroups::GetTeam(game, round.Id(), userId);
+    return team ? team->Id : 0;
 }
 
 std::vector<int> GetHolesWithoutScore(GameEvent const& game, EventRound const& round, int64_t id)

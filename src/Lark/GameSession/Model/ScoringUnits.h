@@ -11,6 +11,9 @@ namespace Lark::GameSession {
 // The ids under which a group's scores are stored: its teams' where a team shares one ball, else its players'.
 std::vector<int64_t> GetScoringUnits(Game::GameEvent const& game, Game::RoundGroup const& group);
 
+// The one under which a player's scores are stored.
+int64_t GetScoringUnit(Game::GameEvent const& game, Game::EventRound const& round, int64_t userId);
+
 // The holes of the round on which a player or a team has no score, in ascending order.
 std::vector<int> GetHolesWithoutScore(Game::GameEvent const& game, Game::EventRound const& round, int64_t id);
 

@@ -35,16 +35,17 @@ struct Progress {
     std::vector<int> Missing;
     int First = 18;
     int Reached = 0; // The place after the last score.
+    bool IsOwn = false; // The user's, who is there to enter the next score.
 };
 
-// Who has come late or gone home doesn't hold up the others. The scoring engine goes by the same signs.
+// Who has come late or gone home doesn't hold up the others.
 bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
 {
     if (place < player.First && player.Reached > 0)
         return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; });
     auto const isAhead = [&](Progress const& other) { return other.Reached >= player.Reached + 2; };
     auto const ahead = size_t(std::ranges::count_if(group, isAhead));
-    return place < player.Reached || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
+    return place < player.Reached || player.IsOwn || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
 }
 
 bool AreTeamMates(GameEvent const& game, int64_t roundId, int64_t userId, int64_t playerId)
@@ -115,11 +116,19 @@ std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
     auto const count = HolesTypeExtensions::HoleCount(round->HolesType());
     auto const start = std::max(group->StartHole(), 1);
     auto const placeOf = [&](int hole) { return (hole - start + count) % count; };
+    auto const unitOf = [&](int64_t userId) { return GetScoringUnit(*game, *round, userId); };
+    auto const own = unitOf(Shell::SignedInUserId());
+    std::map<int64_t, int> begins; // The place of who has joined the group on its way.
+    for (auto const& entry : group->Players) {
+        int const place = entry.FirstHole == 0 ? 0 : placeOf(entry.FirstHole);
+        auto const unit = begins.try_emplace(unitOf(entry.UserId), place).first;
+        unit->second = std::min(unit->second, place);
+    }
     std::vector<Progress> players;
     for (auto const id : GetEligibleUnits(*game, *round, *group)) {
         if (std::ranges::count(config.NotEditablePlayers, id) > 0)
             continue;
-        auto& player = players.emplace_back();
+        auto& player = players.emplace_back(Progress{.IsOwn = id == own});
         for (auto const hole : GetHolesWithoutScore(*game, *round, id))
             player.Missing.push_back(placeOf(hole));
         for (auto const& score : game->GetHoleScoresByUserId(round->Id(), id)) {
@@ -128,6 +137,8 @@ std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
             player.First = std::min(player.First, placeOf(score->HoleNumber));
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }
+        if (player.Reached == 0 && begins[id] > 0)
+            player.First = player.Reached = begins[id];
     }
     std::map<int, bool> places; // And whether somebody is awaited there.
     for (auto const& player : players) {

@@ -4,8 +4,8 @@
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
-#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
@@ -56,10 +56,7 @@ std::vector<int64_t> HoleEntry::Ids() const
 
 bool HoleEntry::IsOwn(int64_t id) const
 {
-    if (!ScoresTeams())
-        return id == Shell::SignedInUserId();
-    auto const team = PlayedGroups::GetTeam(*Event, Round->Id(), Shell::SignedInUserId());
-    return team && team->Id == id;
+    return id == GameSession::GetScoringUnit(*Event, *Round, Shell::SignedInUserId());
 }
 
 bool HoleEntry::IsEnteredHere(int64_t id) const

@@ -1,6 +1,8 @@
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 #include "Core/IdExtensions.h"
 #include "Device/IdGenerator.h"
@@ -110,6 +112,33 @@ int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group)
 {
     auto const round = group ? game.GetRoundById(group->RoundId()) : nullptr;
     return round ? HolesTypeExtensions::GetAdjustedLastHole(round->HolesType(), group->StartHole()) : 1;
+}
+
+int GetHoleInPlay(GameEvent const& game, RoundGroup const& group)
+{
+    auto const round = game.GetRoundById(group.RoundId());
+    std::map<int64_t, int> reached; // By player or team: how many holes on the last score is.
+    if (round && GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
+        for (auto const& team : game.GetTeamsByGroupId(group.Id()))
+            reached[team->Id] = 0;
+    } else {
+        for (auto const& player : group.Players)
+            reached[player.UserId] = 0;
+    }
+    if (!round || reached.empty())
+        return 0;
+    int const start = std::max(group.StartHole(), 1);
+    int const count = HolesTypeExtensions::HoleCount(round->HolesType());
+    for (auto const& score : game.PlayedHoles) {
+        auto const line = reached.find(score->UserId);
+        if (line != reached.end() && score->RoundId == round->Id() && score->IsPlayed())
+            line->second = std::max(line->second, (score->HoleNumber - start + count) % count + 1);
+    }
+    auto const holes = reached | std::views::values;
+    int last = std::ranges::max(holes);
+    if (last > 0 && std::ranges::count(holes, last) <= std::ranges::count(holes, last - 1))
+        --last; // Most scores of this hole are still to come.
+    return last == 0 || last == count ? 0 : HolesTypeExtensions::Convert(round->HolesType(), start + last);
 }
 
 bool HasAnyPlayers(GameEvent const& game)

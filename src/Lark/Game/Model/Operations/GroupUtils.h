@@ -24,6 +24,8 @@ bool IsValidGroupForGameFormat(
 bool IsRoundGroupsValidForGameFormat(GameEvent const& game, EventRoundPtr const& round, bool isPrimary);
 
 int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group); // 1 when there is no such round.
+// On which somebody begins who joins the group now. 0 if it is still to play its first hole, or has played its last.
+int GetHoleInPlay(GameEvent const& game, RoundGroup const& group);
 bool HasAnyPlayers(GameEvent const& game); // In groups.
 
 // Puts the players of each group's teams into the group, and nobody else.
