@@ -208,6 +208,30 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     CHECK(puttsAfter(bo, 6, -1) == 3); // From a phone that was out of reach: no correction of a closed round.
 }
 
+TEST_CASE("A phone that doesn't know of a correction yet can't take it back by sending the old strokes again")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    int64_t known = 0; // To Ann's phone.
+    auto const strokesAfter = [&](TestClient const& who, int strokes, int putts, int64_t since) {
+        auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},"Strokes":{},"Putts":{}}}])",
+            Integer(List(game, "Rounds").at(0), "Id"), ann.UserId, strokes, putts);
+        auto const path =
+            fmt::format("{}/playedholes?since={}&joinCode={}", GamePath(game), since, Text(game, "GameCode"));
+        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").back(), "Strokes");
+    };
+    auto const latest = [&] { return Integer(ann.Get(GamePath(game) + "/results").Data, "Change"); };
+    CHECK(strokesAfter(ann, 5, -1, known) == 5);
+    known = latest();
+    CHECK(strokesAfter(bo, 6, -1, known) == 6);
+    CHECK(strokesAfter(bo, 6, 1, latest()) == 6);
+    CHECK(strokesAfter(ann, 5, 2, known) == 6);
+    CHECK(strokesAfter(ann, 4, 2, known) == 4); // Entered anew: of two, the later one stands.
+    CHECK(strokesAfter(bo, 6, 1, latest()) == 6);
+    CHECK(strokesAfter(ann, 4, 2, latest()) == 4); // She has seen his correction.
+}
+
 TEST_CASE("Any entered score stands where another phone has left the hole unplayed, also after the end of the round")
 {
     TestClient const ann = NewGolfer();

@@ -15,8 +15,11 @@ char const* CompetitorKey(std::string_view kind) { return kind == "PlayedHoles" 
 void Write(Database& database, int64_t gameId, char const* kind, Json const& result, int64_t writerId = 0,
     std::string_view localWriter = {})
 {
-    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", gameId, kind,
-        Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
+    database.Execute("INSERT OR REPLACE INTO GameResults SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, "
+                     "iif(WriterId = ?7, FormerWriterId, WriterId), iif(WriterId = ?7, FormerRecord, Record) "
+                     "FROM (SELECT 1) LEFT JOIN GameResults "
+                     "ON GameId = ?1 AND Kind = ?2 AND RoundId = ?3 AND HoleNumber = ?4 AND UserId = ?5",
+        gameId, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
         boost::json::serialize(result), writerId, localWriter, LatestChange(database, gameId) + 1);
 }
 
@@ -24,10 +27,16 @@ void Write(Database& database, int64_t gameId, char const* kind, Json const& res
 Row ReadStored(
     Database& database, int64_t gameId, char const* kind, Json const& result, int64_t roundId, int64_t competitorId)
 {
-    return database.SelectOne(
-        "SELECT Record, WriterId, LocalWriter, Change FROM GameResults WHERE GameId = ? AND Kind = ? AND "
-        "RoundId = ? AND HoleNumber = ? AND UserId = ?",
+    return database.SelectOne("SELECT * FROM GameResults WHERE GameId = ? AND Kind = ? AND "
+                              "RoundId = ? AND HoleNumber = ? AND UserId = ?",
         gameId, kind, roundId, Integer(result, "HoleNumber"), competitorId);
+}
+
+// Without statistics.
+bool HaveSameOutcome(Json const& result, Json const& other)
+{
+    return Integer(result, "Strokes") == Integer(other, "Strokes") && Flag(result, "Rudev") == Flag(other, "Rudev")
+        && Real(result, "Value") == Real(other, "Value") && IsDeleted(result) == IsDeleted(other);
 }
 
 // The statistics that a golfer has entered stay when a partner enters the same strokes without any, or before knowing
@@ -40,8 +49,16 @@ bool KeepsStatistics(Request const& request, char const* kind, Json const& resul
         return false;
     Json const stored = row.Object("Record");
     bool const isCorrection = HasStatistics(result) && row.Int("Change") <= request.QueryNumber("since", 0);
-    return HasStatistics(stored) && !isCorrection && Integer(stored, "Strokes") == Integer(result, "Strokes")
-        && Flag(stored, "Rudev") == Flag(result, "Rudev");
+    return HasStatistics(stored) && !isCorrection && HaveSameOutcome(stored, result);
+}
+
+// A phone that doesn't know of a correction yet may send again what was corrected: with the hole's statistics, or because
+// it has missed the answer.
+bool IsCorrected(Request const& request, Json const& result, Row const& row)
+{
+    return row && row.Int("FormerWriterId") == request.UserId
+        && row.Int("Change") > request.QueryNumber("since", row.Int("Change"))
+        && HaveSameOutcome(row.Object("FormerRecord"), result) && !HaveSameOutcome(row.Object("Record"), result);
 }
 
 bool IsUnplayed(Json const& score) { return !Text(score, "Unplayed").empty(); }
@@ -88,7 +105,8 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
         if (!MayScore(game, request.UserId, roundId, competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
         Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
-        if (KeepsStatistics(request, kind, result, stored) || KeepsScore(result, stored)) {
+        if (KeepsStatistics(request, kind, result, stored) || KeepsScore(result, stored)
+            || IsCorrected(request, result, stored)) {
             // Written again, so that the answer has it.
             Write(database, game.Id, kind, stored.Object("Record"), stored.Int("WriterId"), stored.Text("LocalWriter"));
             continue;

@@ -82,6 +82,7 @@ constexpr char const* Tables = R"(
         WriterId INTEGER, -- The golfer whose phone sent it.
         LocalWriter TEXT, -- The device that sent it, if it did so under negative ids.
         Change INTEGER, -- Rises with each result that is written in the game.
+        FormerWriterId INTEGER, FormerRecord TEXT, -- Whose result this one has corrected, and what it was.
         PRIMARY KEY (GameId, Kind, RoundId, HoleNumber, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS ChangesOfResults ON GameResults (GameId, Change);
     -- Numbers that a device gave to what it made itself. It may send them again after any time.
