@@ -107,6 +107,42 @@ TEST_CASE("A new password ends every other session")
     CHECK(phone.Send("POST", "2/login", "account=" + email + "&password=secret-2").Status == 200);
 }
 
+TEST_CASE("A new e-mail address signs in once it is confirmed, and until then the former one does")
+{
+    TestClient const golfer = NewGolfer();
+    std::string const former = Text(golfer.Get("2/users?ids=" + std::to_string(golfer.UserId)).Data.at(0), "Email");
+    std::string const slip = "slip." + former;
+    auto const post = [&](char const* call, std::string const& email) {
+        return golfer.Send("POST", call, "password=secret-1&account=" + email + "&email=" + email).Status;
+    };
+    Json const changed = golfer.Send("PATCH", "2/user/me", R"({"Email":")" + slip + "\"}").Data;
+    CHECK(Text(changed, "Email") == slip);
+    CHECK(!Flag(changed, "IsEmailVerified"));
+    CHECK(post("2/login", former) == 200);
+    CHECK(post("2/resetpassword", former) == 200);
+    CHECK(post("2/login", slip) == 401);
+    CHECK(post("2/resetpassword", slip) == 404);
+    CHECK(TestClient(golfer.ApiRoot).Send("POST", "2/validateemail", "email=" + slip).Status == 200);
+
+    auto const confirm = [&] { return golfer.Send("PATCH", "2/user/me", R"({"IsEmailVerified":true})"); };
+    SUBCASE("confirmed")
+    {
+        CHECK(confirm().Status == 200);
+        CHECK(post("2/login", slip) == 200);
+        CHECK(post("2/resetpassword", slip) == 200);
+        CHECK(post("2/login", former) == 401);
+        CHECK(TestClient(golfer.ApiRoot).Send("POST", "2/validateemail", "email=" + former).Status == 200);
+    }
+    SUBCASE("its owner has registered meanwhile")
+    {
+        CHECK(golfer.Send("POST", "2/register", "password=secret-2&firstName=A&lastName=B&countryId=204&email=" + slip)
+                  .Status
+            == 200);
+        CHECK(confirm().Code == "100/10");
+        CHECK(post("2/login", former) == 200);
+    }
+}
+
 TEST_CASE("A deleted account opens no door any more, and its address is free")
 {
     TestClient const client = NewGolfer();
@@ -137,13 +173,19 @@ TEST_CASE("Sign-in through a provider: success, cancel, unknown identity, taken 
     CHECK(client.Send("POST", "2/login/google", "user=nora&email=nora.lindqvist%40lark.example&token=guess").Status
         == 401);
     CHECK(client.Send("POST", "2/login/google", "token=" + token("apple", "nora")).Status == 401);
-    CHECK(client.Send("POST", "2/login/apple", "token=" + token("apple", "henrik")).Code == "1450/12");
+    for (std::string const provider : {"apple", "google"})
+        CHECK(client.Send("POST", "2/login/" + provider, "token=" + token(provider, "henrik")).Code == "1450/12");
 
     std::string const robin = token("google", "robin");
     CHECK(client.Send("POST", "2/login/google", "token=" + robin).Status == 404);
     TestAnswer const registered =
         client.Send("POST", "2/register/google", "countryId=58&birthday=1991-01-01&token=" + robin);
     CHECK(Flag(registered.Data, "IsNewUser"));
+    client.Token = Text(registered.Data, "AccessToken");
+    auto const account = [&] { return Text(client.Send("PATCH", "2/user/me", "{}").Data, "Account"); };
+    CHECK(account().starts_with("fb_user_")); // So that phones offer to choose a password.
+    CHECK(client.Send("POST", "2/user/me/changepassword", R"({"NewPassword":"secret-1"})").Status == 200);
+    CHECK(account() == "robin.astley@lark.example");
     CHECK(Integer(client.Send("POST", "2/login/google", "token=" + robin).Data, "UserId")
         == Integer(registered.Data, "UserId"));
 }

@@ -223,6 +223,30 @@ TEST_CASE("Friends hear of the end of a round and of a mark that falls for the f
     CHECK(TakeNews(bo) == "finished the round; finished under par in");
 }
 
+TEST_CASE("Friends hear and see only what the golfer tells them about")
+{
+    struct {
+        char const* Told;
+        std::string News;
+        std::string Post;
+    } const cases[] = {
+        {R"({"Round":true,"Hole":false})", "started the round; finished the round", "highlight"},
+        {R"({"Round":false,"Hole":true})", "made a triple bogey in", ""},
+        {R"({"Round":false,"Hole":false})", "", ""},
+    };
+    for (auto const& [told, news, post] : cases) {
+        CAPTURE(told);
+        TestClient const ann = NewGolfer();
+        TestClient const bo = NewFriendOf(ann);
+        CHECK(ann.Send("PATCH", "2/user/me", fmt::format(R"({{"ShoutOutSettings":{}}})", told)).Status == 200);
+        Round const round(ann, NewGolfer(), -50);
+        round.Score(1, 3);
+        round.Finish(5);
+        CHECK(TakeNews(bo) == news);
+        CHECK(Text(bo.Get("3/user/me/socialfeed/latest").Data, "Type") == post);
+    }
+}
+
 TEST_CASE("Who is added to a round hears of it once, when it has been set up")
 {
     TestClient const golfer = NewGolfer();

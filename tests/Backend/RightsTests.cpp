@@ -505,7 +505,8 @@ TEST_CASE("A reset link ends with the password, the address or the account that 
     } const cases[] = {
         {"PATCH", "2/user/me", R"({"Description":"Nothing that matters"})", 200},
         {"POST", "2/user/me/changepassword", R"({"OldPassword":"secret-1","NewPassword":"secret-2"})", 403},
-        {"PATCH", "2/user/me", R"({"Email":"moved@test.example"})", 403},
+        {"PATCH", "2/user/me", R"({"Email":"moved@test.example"})", 200}, // Not confirmed yet.
+        {"PATCH", "2/user/me", R"({"Email":"moved@test.example","IsEmailVerified":true})", 403},
         {"DELETE", "2/user/me", "", 403},
     };
     for (auto const& [method, path, body, status] : cases) {

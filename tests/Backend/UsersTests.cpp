@@ -72,6 +72,19 @@ TEST_CASE("A golfer changes the own record, but not what the server decides")
     CHECK(Real(client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0), "Hcp") == 2);
 }
 
+TEST_CASE("One phone's switch leaves alone what another phone has switched")
+{
+    TestClient const client = NewGolfer();
+    auto const change = [&](char const* body) { return client.Send("PATCH", "2/user/me", body).Data; };
+    change(R"({"NotificationSettings":{"Birdie":0}})");
+    Json const record = change(R"({"NotificationSettings":{"RoundEnd":0},"firstName":"Sp "})");
+    Json const switches = Member(record, "NotificationSettings");
+    CHECK(Integer(switches, "Birdie") == 0);
+    CHECK(Integer(switches, "RoundEnd") == 0);
+    CHECK(Integer(switches, "RoundStart") == 1);
+    CHECK(Text(record, "fullName") == "Sp Golfer"); // Phones put a blank behind each word.
+}
+
 TEST_CASE("An uploaded picture gets a new address, and confirming twice is harmless")
 {
     TestClient const client = NewGolfer();

@@ -8,6 +8,7 @@
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -22,9 +23,9 @@ struct News {
 };
 
 // Not of a private game, and not to those who play in it or whom the golfer has blocked.
-void TellFriends(Request& request, PlayedRound const& round, std::vector<News> const& news)
+void TellFriends(Request& request, PlayedRound const& round, std::string_view kind, std::vector<News> const& news)
 {
-    if (news.empty())
+    if (news.empty() || !TellsFriends(request.Db, round.UserId, kind))
         return;
     for (int64_t const friendId : request.Db.SelectInts(
              "SELECT TargetId FROM Relations WHERE UserId = ?1 AND IsFriend AND NOT IsBlocked "
@@ -64,7 +65,7 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
             news.push_back(item);
     };
     if (progress.HasJustStarted)
-        add({"RoundStart", "started the round"});
+        TellFriends(request, progress.Round, "Round", {{"RoundStart", "started the round"}});
     for (PlayedHole const& hole : progress.Round.Holes) {
         auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
         PlayedHole const former = found == progress.FormerHoles.end() ? PlayedHole() : *found;
@@ -73,7 +74,7 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
         if (hole.Putts >= 4 && former.Putts < 4)
             add({"fourPutts", "needed four putts on a green in"});
     }
-    TellFriends(request, progress.Round, news);
+    TellFriends(request, progress.Round, "Hole", news);
 }
 
 // The lowest mark that the golfer's earlier rounds had never got below.
@@ -103,7 +104,7 @@ void OnRoundFinished(Request& request, PlayedRound const& round)
         if (auto const mark = FindBrokenMark(request.Db, round))
             news.push_back(*mark);
     }
-    TellFriends(request, round, news);
+    TellFriends(request, round, "Round", news);
 }
 
 }

@@ -90,10 +90,9 @@ void SetPassword(Request& request, int64_t userId, std::string const& password)
     request.Db.Execute("DELETE FROM Sessions WHERE UserId = ? AND Key <> ?", userId, request.SessionKey);
     request.Db.Execute("DELETE FROM PasswordResets WHERE UserId = ?", userId);
 
-    // Accounts that came from elsewhere are known by this prefix until they have a password.
     JsonObject record = ReadUser(request.Db, userId);
-    if (Text(record, "Account").starts_with("fb_user_")) {
-        record["Account"] = record["Email"];
+    if (HasNoPassword(record)) {
+        record["Account"] = request.Db.SelectText("SELECT Email FROM Users WHERE Id = ?", userId);
         WriteUser(request.Db, userId, record);
     }
 }
@@ -199,8 +198,7 @@ Answer LoginWithProvider(Request& request)
 {
     Identity const identity = CheckIdentity(request);
     if (identity.UserId == 0) {
-        if (identity.Provider == "apple")
-            RefuseTakenEmail(request, identity);
+        RefuseTakenEmail(request, identity);
         throw Refusal::NotFound("An account for this identity was");
     }
     RefuseInactive(request, identity.UserId);
@@ -217,7 +215,7 @@ Answer RegisterWithProvider(Request& request)
     record["firstName"] = identity.FirstName;
     record["lastName"] = identity.LastName;
     record["Email"] = identity.Email;
-    record["Account"] = identity.Email;
+    record["Account"] = std::string(NoPasswordPrefix) + MakeToken();
     record["IsEmailVerified"] = true;
     int64_t const userId = AddGolfer(request, record, "");
     request.Db.Execute("UPDATE Identities SET UserId = ? WHERE Provider = ? AND Subject = ?", userId, identity.Provider,

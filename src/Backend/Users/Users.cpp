@@ -5,6 +5,7 @@
 #include <cctype>
 #include <utility>
 
+#include "Core/Text.h"
 #include "Backend/Users/Community.h"
 #include "Backend/Content/Media.h"
 #include "Backend/Secrets.h"
@@ -394,9 +395,12 @@ JsonObject ReadUser(Database& database, int64_t userId)
 
 void WriteUser(Database& database, int64_t userId, JsonObject const& record)
 {
-    // Empty addresses are null, so that many golfers can have none.
-    database.Execute("UPDATE Users SET Account = nullif(?, ''), Email = nullif(?, ''), Record = ? WHERE Id = ?",
-        Text(record, "Account"), Text(record, "Email"), boost::json::serialize(record), userId);
+    // The columns have what the golfer signs in with, or null. A new address gets there once it is confirmed: whoever has
+    // mistyped it still comes in with the former one, and its owner can register.
+    database.Execute("UPDATE Users SET Account = nullif(?1, ''), Record = ?2, "
+                     "Email = iif(?4 OR ?3 = '' OR Email IS NULL, nullif(?3, ''), Email) WHERE Id = ?5",
+        Text(record, "Account"), boost::json::serialize(record), Text(record, "Email"), Flag(record, "IsEmailVerified"),
+        userId);
     database.Execute("DELETE FROM GolferNames WHERE UserId = ?", userId);
     for (std::string const& word : NameWords(database, Text(record, "fullName")))
         database.Execute("INSERT INTO GolferNames VALUES (?, ?)", userId, word);
@@ -432,6 +436,7 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(changes.is_object(), "The record is no object");
     JsonObject const defaults = EmptyRecord();
     std::string const formerEmail = Text(record, "Email");
+    bool const wasConfirmed = Flag(record, "IsEmailVerified");
     for (char const* name : Editable) {
         auto const* value = changes.as_object().if_contains(name);
         if (!value)
@@ -441,16 +446,21 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
             record[name] = *value;
         else if (value->is_null())
             record[name] = standard.is_string() ? Json("") : record[name];
-        else if (IsLike(*value, standard))
-            record[name] = *value;
-        else
+        else if (!IsLike(*value, standard))
             throw Refusal::BadInput(std::string("Wrong value for ") + name);
+        else if (value->is_object() && record[name].is_object())
+            Merge(record[name].as_object(), value->as_object()); // Clients send what has changed.
+        else
+            record[name] = *value;
         RefuseUnless(!value->is_string() || value->as_string().size() <= 2000, std::string("Too long: ") + name);
     }
 
-    std::string const firstName = Text(record, "firstName");
-    std::string const lastName = Text(record, "lastName");
-    RefuseUnless(!IsBlank(firstName) || !IsBlank(lastName), "A golfer needs a name");
+    // The keyboards of phones put a blank behind each word.
+    std::string const firstName(Lark::Text::Trim(Text(record, "firstName")));
+    std::string const lastName(Lark::Text::Trim(Text(record, "lastName")));
+    record["firstName"] = firstName;
+    record["lastName"] = lastName;
+    RefuseUnless(!firstName.empty() || !lastName.empty(), "A golfer needs a name");
     record["fullName"] = firstName.empty() || lastName.empty() ? firstName + lastName : firstName + " " + lastName;
 
     double const handicap = Real(record, "Hcp");
@@ -467,11 +477,13 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(policy == "everyone" || policy == "friends", "Unknown audience");
 
     std::string const email = Text(record, "Email");
-    if (email != formerEmail) {
+    if (email != formerEmail)
+        record["IsEmailVerified"] = Flag(changes, "IsEmailVerified");
+    bool const isConfirmed = Flag(record, "IsEmailVerified");
+    if (email != formerEmail || (isConfirmed && !wasConfirmed))
         CheckEmail(database, email, Integer(record, "UserId"));
-        if (Text(record, "Account") == formerEmail)
-            record["Account"] = email;
-    }
+    if (isConfirmed && !HasNoPassword(record))
+        record["Account"] = email;
 
     int64_t const countryId = Integer(record, "CountryId");
     Row const country = database.SelectOne("SELECT Name, Code, States FROM Countries WHERE Id = ?", countryId);
@@ -494,6 +506,13 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(clubId <= 0 || !club.empty(), "Unknown home club");
     record["HomeClubId"] = clubId > 0 ? clubId : -1;
     record["HomeClub"] = club;
+}
+
+bool HasNoPassword(JsonObject const& record) { return Text(record, "Account").starts_with(NoPasswordPrefix); }
+
+bool TellsFriends(Database& database, int64_t userId, std::string_view kind)
+{
+    return Flag(Member(ReadUser(database, userId), "ShoutOutSettings"), kind);
 }
 
 void AddTriggers(Database& database, int64_t userId)

@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <string_view>
 
 #include "Backend/Api.h"
 
@@ -26,6 +27,13 @@ int64_t AddUser(Database& database, JsonObject const& changes, std::string const
 
 // Puts what a client sent into the record. Refuses wrong values; ignores what golfers can't change themselves.
 void ChangeUser(Database& database, JsonObject& record, Json const& changes);
+
+// Golfers who came from Google or Apple have an account name of this kind until they choose a password.
+inline constexpr std::string_view NoPasswordPrefix = "fb_user_";
+bool HasNoPassword(JsonObject const& record);
+
+// Whether the golfer's friends may hear of a "Round", or of a single "Hole".
+bool TellsFriends(Database& database, int64_t userId, std::string_view kind);
 
 // Everything that is shown to new golfers once.
 void AddTriggers(Database& database, int64_t userId);

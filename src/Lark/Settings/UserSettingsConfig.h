@@ -57,7 +57,7 @@ struct SettingConfig {
     std::string Route;
     std::vector<SettingDataValue> DataValues;
     Settings::LoginProviderType LoginProviderType{};
-    std::vector<std::string> PrivilegeRequirement;
+    std::vector<std::string> PrivilegeRequirement; // Only for users with one of them. Empty is for all.
 
     static MemberTable const& Members();
 };

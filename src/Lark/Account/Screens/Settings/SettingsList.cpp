@@ -1,8 +1,12 @@
 #include "Lark/Account/Screens/Settings/SettingsList.h"
 
+#include <algorithm>
+
 #include "Lark/Account/Screens/Settings/ISettingsRow.h"
+#include "Lark/Api/PrivilegesAPI.h"
 #include "Lark/Developers/Screens/DeveloperFrameManager.h"
 #include "Lark/Settings/UserSettingsConfig.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -14,7 +18,12 @@ namespace {
 
 bool IsOffered(Settings::SettingConfig const& entry)
 {
-    if (entry.Disabled)
+    auto const user = Shell::SignedInUser();
+    auto const has = [&](auto const& privilege) {
+        return user && Api::PrivilegesAPI::Has(user->Privileges, privilege);
+    };
+    if (entry.Disabled
+        || (!entry.PrivilegeRequirement.empty() && std::ranges::none_of(entry.PrivilegeRequirement, has)))
         return false;
     if (entry.Type != Settings::SettingType::ClearCacheButton)
         return true;
