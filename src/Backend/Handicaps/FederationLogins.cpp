@@ -54,7 +54,7 @@ int64_t Authenticate(Request const& request, std::string const& provider)
     }
     if (provider == "rfeg")
         return request.Db.SelectInt(
-            "SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ?", provider, token);
+            "SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ? COLLATE NOCASE", provider, token);
     if (provider == "gsi" || provider == "dgu")
         return RedeemCode(request, provider);
     throw Refusal(400, 1450, 10000, "Invalid provider");
@@ -84,7 +84,8 @@ Answer LinkMembership(Request& request)
 // Tells that somebody has linked the number, but not who.
 Answer GetMapping(Request& request)
 {
-    if (!request.Db.Exists("SELECT 1 FROM FederationMembers WHERE Provider = ? AND Number = ? AND UserId IS NOT NULL",
+    if (!request.Db.Exists("SELECT 1 FROM FederationMembers "
+                           "WHERE Provider = ? AND Number = ? COLLATE NOCASE AND UserId IS NOT NULL",
             request.PathText("provider"), request.PathText("number")))
         throw Refusal::NotFound("Mapping");
     return {};

@@ -1,5 +1,6 @@
 #include "Lark/Handicaps/Start.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
 #include "Lark/Handicaps/Screens/Own/HandicapButton.h"
 #include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
@@ -8,6 +9,7 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -49,6 +51,15 @@ bool TryHandleCountryPath(std::string const& route, Shell::DeeplinkManager::Quer
     return true;
 }
 
+Task<> OfferLoginAgain(WHSService& service)
+{
+    if (!service.Manager.Current() || service.Manager.IsLoggedIn())
+        co_return;
+    auto const answer = co_await Shell::PopupManager::Show("HCPLoginLost");
+    if (answer == "OK")
+        service.OpenProvider();
+}
+
 void ShowTypedUpdate(std::string const& typed)
 {
     if (auto const space = typed.find(' '); space != std::string::npos) {
@@ -70,6 +81,7 @@ void Start(Shell::Startup& app)
     Services::Need<Shell::AppManager>().AddLoader(LoadLinkedAccounts);
 
     auto& golfbox = app.Add<GolfboxManager>(settings);
+    golfbox.OnLoginLost = [&service] { TaskUtils::Forget(OfferLoginAgain(service)); };
     Services::Need<Shell::DeeplinkManager>().AddOpener([&golfbox](std::string const& route, auto const& query) {
         return golfbox.TryOpenAsGolfboxRedirect(route, query);
     });

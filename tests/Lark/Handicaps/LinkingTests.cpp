@@ -199,7 +199,9 @@ TEST_CASE_FIXTURE(LinkingTest, "A browser that gives up goes back only while its
     Open("corvelapp://golfbox");
     CHECK(IsHome());
 
-    Open("/provider/gsi/login");
+    Open("corvelapp://golfbox?code=7"); // Lark has ended while the golfer was in the browser.
+    Tap("Link account");
+    CHECK(Sees("Sign in with your browser"));
     Open("/notifications");
     Open("corvelapp://golfbox");
     Settle();

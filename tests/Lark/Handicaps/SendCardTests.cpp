@@ -1,7 +1,9 @@
 #include "Lark/Base/Happenings.h"
 #include "Lark/Handicaps/HandicapRoundTest.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -82,7 +84,7 @@ TEST_CASE("Golfers of the federations with a login screen of their own send card
     app.TapNode("Actions/Link");
     if (golfer == "marta.quintanar") {
         app.TapNode("Number");
-        app.Type("AM02781903");
+        app.Type(" am02781903 "); // As a phone's keyboard writes it.
         app.TapNode("LinkButton");
     } else if (golfer == "emil.thygesen") {
         app.TapNode("ConsentSwitch");
@@ -147,6 +149,41 @@ TEST_CASE_FIXTURE(
     Tap("Send scorecard");
     Tap("End without handicap");
     CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "A handicap round whose account was unlinked meanwhile ends only after a question")
+{
+    OpenNewGame(Now);
+    REQUIRE_FALSE(Await(Toggle(true)));
+    PlayPars(18);
+    REQUIRE_FALSE(Await(Service.Manager.Logout())); // As when its login has expired.
+    TaskUtils::Forget(GameSession::GamePopups::EndConfirmed());
+    REQUIRE(Sees("your handicap account isn't linked any more"));
+    SUBCASE("linked again")
+    {
+        Tap("Link account");
+        Settle();
+        SignInWithGolfId(*this, "881009", "014");
+        Tap("Yes, that's me");
+        CHECK(WaitUntil([] { return OpenRoute() == "/handicap/sendscorecard"; }));
+        SendWithMarker(*this);
+        CHECK(Sees("Scorecard sent"));
+    }
+    SUBCASE("without a handicap")
+    {
+        Tap("End without handicap");
+        CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
+        CHECK(Status() == WHSRoundStatus::NONE);
+    }
+    SUBCASE("in a country without a federation")
+    {
+        Tap("Keep playing");
+        Server.ChangeUser("nora.lindqvist", R"({"CountryId":164,"CountryCode":"NO"})");
+        RefreshUser();
+        TaskUtils::Forget(GameSession::GamePopups::EndConfirmed());
+        CHECK(Sees("This card can't be sent"));
+        CHECK_FALSE(Shows("Link account"));
+    }
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "Conflicting tee times only ask whether to send again")

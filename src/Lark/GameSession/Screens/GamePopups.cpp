@@ -14,6 +14,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -33,6 +34,7 @@ namespace ScriptLocalization = Texts::ScriptLocalization;
 namespace {
 
 constexpr char Confirm[] = "Confirm";
+constexpr char LinkAccount[] = "LinkAccount";
 constexpr char HandicapPrompt[] = "UI/Views/WHSEndGameVerify";
 
 GameService& Games() { return Services::Need<GameService>(); }
@@ -50,7 +52,7 @@ bool HasHandicapCardToSend()
     using enum Handicaps::WHSRoundStatus;
     auto const status = Handicaps::WHSGameUtils::GetStatusInRound(
         GameManager::Current(), Shell::SignedInUserId(), GameManager::CurrentRoundId());
-    return status != NONE && status != RETURNED && Services::Need<WHSService>().Manager.IsLoggedIn();
+    return status != NONE && status != RETURNED;
 }
 
 bool IsTooShortForHandicap()
@@ -84,24 +86,43 @@ Task<> EndCompleteRound()
     co_await (isComplete ? EndConfirmed() : TryEndGame());
 }
 
-// False if the user plays on instead.
-Task<bool> TurnOffHandicapRound()
+enum class Ending { Ordinary, WithHandicapCard, NotYet };
+
+// A round that counts for the handicap becomes an ordinary one only if the user says so.
+Task<Ending> ChooseEnding()
 {
+    using ScriptLocalization::Get;
+    using enum Shell::UIPopupButtonStyle;
+    auto& handicaps = Services::Need<WHSService>();
+    bool const isTooShort = IsTooShortForHandicap();
+    if (!HasHandicapCardToSend())
+        co_return Ending::Ordinary;
+    if (!isTooShort && handicaps.Manager.IsLoggedIn())
+        co_return Ending::WithHandicapCard;
+
+    bool const canLink = !isTooShort && Handicaps::HasActiveProvider();
+    std::string const terms = isTooShort ? "HCPRequirement" : canLink ? "HCPUnlinked" : "HCPWithoutFederation";
     Shell::UIPopupPreset popup;
-    popup.HeadlineText = ScriptLocalization::Get("HCPRequirement_Title");
-    popup.ContentText = ScriptLocalization::Get("HCPRequirement_Text");
-    popup.Buttons = {{Confirm, ScriptLocalization::Get("TurnOffAndEndRound")},
-        {PopupManager::CancelId, ScriptLocalization::Get("ContinuePlaying"), Shell::UIPopupButtonStyle::Cancel}};
+    popup.HeadlineText = Get(terms + "_Title");
+    popup.ContentText = Get(terms + "_Text");
+    popup.Buttons = {{Confirm, Get("TurnOffAndEndRound"), canLink ? Secondary : Primary},
+        {PopupManager::CancelId, Get("ContinuePlaying"), Cancel}};
+    if (canLink)
+        popup.Buttons.insert(popup.Buttons.begin(), {LinkAccount, Get("Popup_HCPAccountNotLinked_OK")});
     auto const answer = co_await PopupManager::Show(std::move(popup));
+    if (answer == LinkAccount) {
+        handicaps.OpenProviderLogin(WHSService::RoutingIdentifierScorecard); // Leads back to the card.
+        co_return Ending::NotYet;
+    }
     if (answer != Confirm) {
         if (auto const bar = Play::GameBottomBar::Current())
             bar->OnClick_OpenScoring();
-        co_return false;
+        co_return Ending::NotYet;
     }
-    auto const error = co_await Shell::WhilePageIsOpen(Services::Need<WHSService>().Rounds.ToggleHandicapRound(
-        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
+    auto const error = co_await Shell::WhilePageIsOpen(
+        handicaps.Rounds.ToggleHandicapRound(GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
     Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
-    co_return true;
+    co_return Ending::Ordinary;
 }
 
 Task<> CloseMatchPlayGame()
@@ -110,7 +131,7 @@ Task<> CloseMatchPlayGame()
     auto const popup = PopupManager::Show("CloseMatchplay");
     auto const answer = co_await popup;
     bool const ends = answer == "DistributePoints" || answer == "LeavePoints" || answer == "GiveUp";
-    if (ends && IsTooShortForHandicap() && !co_await TurnOffHandicapRound())
+    if (ends && IsTooShortForHandicap() && co_await ChooseEnding() == Ending::NotYet)
         co_return;
     auto const round = GameManager::CurrentRound();
     if (answer == "DistributePoints" && round && round->HolesType() != holes)
@@ -183,20 +204,19 @@ Task<> TryEndGame()
     bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
     auto const& matches = Games().MatchPlay;
     if (isMatchPlay && !matches.IsRoundResolved(round->Id()) && matches.HasOpenMatches(*GameManager::Current()))
-        co_await CloseMatchPlayGame();
-    else if (!HasHandicapCardToSend())
-        co_await EndPartialRound();
-    else if (!IsTooShortForHandicap())
+        co_return co_await CloseMatchPlayGame();
+    auto const ending = co_await ChooseEnding();
+    if (ending == Ending::WithHandicapCard)
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
-    else if (co_await TurnOffHandicapRound())
-        co_await TryEndGame();
+    else if (ending == Ending::Ordinary)
+        co_await EndPartialRound();
 }
 
 Task<> EndConfirmed()
 {
     co_await CheckCompetitionHcp();
-    bool const isTooShort = IsTooShortForHandicap(); // Where a match has ended early.
-    if (isTooShort && !co_await TurnOffHandicapRound())
+    auto const ending = co_await ChooseEnding();
+    if (ending == Ending::NotYet)
         co_return;
     bool const isFromSettings = Router::History().GetLatestEntry().Uri.starts_with("/settings/");
     auto const eventName = isFromSettings ? "LarkGameSettingsEndGameButton" : "LarkScoreCardEndGameButton";
@@ -204,7 +224,7 @@ Task<> EndConfirmed()
     auto const round = GameManager::CurrentRound();
     auto& analytics = Games().Analytics;
 
-    if (!isTooShort && HasHandicapCardToSend() && Router::Next("/handicap/sendscorecard")) {
+    if (ending == Ending::WithHandicapCard && Router::Next("/handicap/sendscorecard")) {
         analytics.Log(game, eventName);
         co_return;
     }

@@ -82,6 +82,8 @@ bool GolfboxManager::TryOpenAsGolfboxRedirect(
 void GolfboxManager::DoLogin(std::string const& code)
 {
     auto const login = std::exchange(*_pending, {}); // The callback may start the next one.
+    if (!login.Callback && !code.empty() && OnLoginLost)
+        OnLoginLost();
     if (!login.Callback)
         return;
     if (code.empty())

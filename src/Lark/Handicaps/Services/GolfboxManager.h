@@ -26,6 +26,9 @@ public:
 
     explicit GolfboxManager(Settings::AppSettingsService& settings) : _settings(settings) {}
 
+    // The user comes back from the browser with a login that nobody waits for: Lark has ended meanwhile.
+    std::function<void()> OnLoginLost;
+
     static bool IsSupported(int64_t countryId);
 
     // The callback is called once, without a token if the login fails. It is never called if the user doesn't come back

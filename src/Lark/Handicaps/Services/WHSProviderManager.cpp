@@ -132,7 +132,7 @@ Task<> WHSProviderManager::InitProviderByUserCountry(Api::UserObjectPtr user)
         co_return;
     _lastError = error;
     Report("InitProviderByUserCountry", error);
-    if (ProviderType() != WHSProvider::DGU || !error->CompareTo(Error::WHSExpiredToken()))
+    if (!error->CompareTo(Error::WHSExpiredToken()))
         co_return;
     _service.Analytics.LogWHSEvent("TokenExpiredLogout", GameSession::GameManager::CurrentRoundId());
     auto const logoutError = co_await Logout();

@@ -46,6 +46,8 @@ public:
     bool IsReady() const { return IsLoggedIn() && HasData(); }
     std::vector<WHSRound> const& RoundHistory() const;
     std::optional<WHSHandicapData> HandicapData() const { return _current ? _current->Handicap : std::nullopt; }
+    // The federation keeps the golfer's handicap. A new member's stays the own one until there is an index.
+    bool IsHcpOfficial() const { return IsLoggedIn() && (_lastError || !HasData() || HcpFloat()); }
     std::string Hcp() const; // "-" without a value.
     std::optional<float> HcpFloat() const;
     std::optional<float> SeasonLowest() const; // None until there are 20 rounds.

@@ -54,21 +54,21 @@ bool WHSService::IsLoginEnabled() const
     return !screen || _settings.GetBool(screen->EnabledKey);
 }
 
-void WHSService::OpenProvider() const
+void WHSService::OpenProvider(std::string const& fromView) const
 {
     auto const screen = FindLoginScreen(Manager.ProviderType());
-    Router::Next(screen ? screen->Route : "/whs/info");
+    std::string route = screen ? screen->Route : "/whs/info";
+    if (!fromView.empty())
+        route += "/from/" + fromView;
+    Router::Next(route);
 }
 
 void WHSService::OpenHistory() const { Router::Next("/whs/history"); }
 
 void WHSService::OpenProviderLogin(std::string const& fromView, std::function<void()> const& onRouteNotFound) const
 {
-    auto const screen = FindLoginScreen(Manager.ProviderType());
-    if (!screen)
-        Router::Next("/whs/info/from/" + fromView);
-    else if (IsLoginEnabled())
-        Router::Next(screen->Route);
+    if (IsLoginEnabled())
+        OpenProvider(fromView);
     else if (onRouteNotFound)
         onRouteNotFound();
 }

@@ -49,7 +49,7 @@ public:
     WHSTheme const& Theme() const { return _config.GetTheme(Manager.ProviderType()); }
 
     bool IsLoginEnabled() const; // The settings switch some on.
-    void OpenProvider() const;
+    void OpenProvider(std::string const& fromView = {}) const;
     void OpenHistory() const;
     // If the settings switch the provider's login off, nothing opens and the callback is called.
     void OpenProviderLogin(std::string const& fromView, std::function<void()> const& onRouteNotFound = {}) const;

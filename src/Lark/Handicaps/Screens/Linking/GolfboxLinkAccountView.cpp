@@ -1,4 +1,5 @@
 #include <optional>
+#include <string>
 
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
@@ -47,12 +48,14 @@ private:
     Handle<Toggle> _consentToggle;
     Handle<Button> _giveConsentButton;
     Handle<Node> _failure;
+    std::string _fromRoute;
     bool _forceLinking = false;
     bool _hasConsent = false;
 };
 
-void GolfboxLinkAccountView::OnOpen(Shell::ViewContext const&, bool)
+void GolfboxLinkAccountView::OnOpen(Shell::ViewContext const& context, bool)
 {
+    _fromRoute = context.GetParamOrDefault("callback");
     _forceLinking = _hasConsent = false;
     DoLogin();
 }
@@ -84,7 +87,7 @@ Task<> GolfboxLinkAccountView::HandleToken(std::optional<GolfboxAuthToken> token
     auto const error = co_await Shell::WhilePageIsOpen(LinkAccount(*token, _forceLinking));
     _loaderTextHolder->SetActive(false);
     if (!error) {
-        Shell::Router::Next("/whs/confirmaccount");
+        Shell::Router::Next(WithOrigin("/whs/confirmaccount", _fromRoute));
         co_return;
     }
     if (!error->CompareTo(Error::ProviderAlreadyLinked())) {

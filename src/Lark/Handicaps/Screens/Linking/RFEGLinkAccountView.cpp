@@ -2,6 +2,7 @@
 
 #include "Core/Result.h"
 #include "Core/Task.h"
+#include "Core/Text.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -33,6 +34,8 @@ private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnLanguageChanged() override {}
 
+    // Without the blanks that a phone's keyboard leaves.
+    std::string Number() const { return std::string(Text::Trim(_codeInput->Text())); }
     Task<> LinkToRFEG();
     Task<> Login(std::string method);
     void HandleError(ErrorPtr const& error, std::string const& method);
@@ -41,10 +44,12 @@ private:
     Handle<Controls::InputFieldWrapper> _codeInput;
     Handle<Node> _errorText;
     Handle<Controls::ToastMessage> _errorToast;
+    std::string _fromRoute;
 };
 
-void RFEGLinkAccountView::OnOpen(Shell::ViewContext const&, bool)
+void RFEGLinkAccountView::OnOpen(Shell::ViewContext const& context, bool)
 {
+    _fromRoute = context.GetParamOrDefault("callback");
     _errorText->SetActive(false);
     _codeInput->Clear();
     _codeInput->GetInputField()->Select();
@@ -53,11 +58,11 @@ void RFEGLinkAccountView::OnOpen(Shell::ViewContext const&, bool)
 Task<> RFEGLinkAccountView::LinkToRFEG()
 {
     _errorText->SetActive(false);
-    if (!RFEGAuthToken(_codeInput->Text()).IsValid())
+    if (!RFEGAuthToken(Number()).IsValid())
         co_return HandleError(Error::WHSInvalidUserName(), "LinkToRFEG");
 
     std::optional<LoadingIndicator::Scope> loading(BlockingWait);
-    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.CheckIfUserAvailable(_codeInput->Text()));
+    auto const error = co_await Shell::WhilePageIsOpen(Whs().Manager.CheckIfUserAvailable(Number()));
     loading.reset();
     if (!error)
         co_return co_await Login("LinkToRFEG");
@@ -73,12 +78,12 @@ Task<> RFEGLinkAccountView::LinkToRFEG()
 Task<> RFEGLinkAccountView::Login(std::string method)
 {
     LoadingIndicator::Scope const loading(BlockingWait);
-    RFEGAuthToken const token(_codeInput->Text());
+    RFEGAuthToken const token(Number());
     auto const error = co_await Shell::WhilePageIsOpen(LinkAccount(token, /*forceOverride=*/true));
     if (error)
         HandleError(error, method);
     else
-        Router::Next("/whs/confirmaccount");
+        Router::Next(WithOrigin("/whs/confirmaccount", _fromRoute));
 }
 
 void RFEGLinkAccountView::HandleError(ErrorPtr const& error, std::string const& method)

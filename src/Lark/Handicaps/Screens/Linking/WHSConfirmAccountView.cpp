@@ -195,7 +195,10 @@ void WHSConfirmAccountView::ShowMembership()
     _clubName->SetText(Texts::Outside(member.HomeClubName));
     _userId->SetText(Texts::Outside(member.MemberId));
     _hcp->SetText(Whs().Manager.Hcp());
-    _avatar->Setup(Shell::SignedInUser());
+    if (auto const user = Shell::SignedInUser(); user && user->FullName() == member.Name)
+        _avatar->Setup(user);
+    else
+        _avatar->Setup("", member.Name); // Perhaps somebody else's membership.
 }
 
 Task<> WHSConfirmAccountView::OnClick_OK()
@@ -270,7 +273,7 @@ Task<> WHSConfirmAccountView::OnClick_ChangeUser()
         Router::Next(WithOrigin("/whs/info", _fromRoute));
         SGFLoginPopup::Open(_fromRoute);
     } else if (provider != WHSProvider::UHS) {
-        Whs().OpenProvider();
+        Whs().OpenProvider(_fromRoute);
     } else if (_isGolferIdLogin) {
         Router::Next(WithOrigin("/whs/info", _fromRoute));
         FGULoginPopup::Open(_fromRoute);

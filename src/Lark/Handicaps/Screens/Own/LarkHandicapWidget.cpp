@@ -71,7 +71,7 @@ void LarkHandicapWidget::Setup()
 
 void LarkHandicapWidget::OnClick_AdjustHCP()
 {
-    if (Whs().Manager.IsLoggedIn()) {
+    if (Whs().Manager.IsHcpOfficial()) {
         Shell::PopupManager::Ok(Get("SettingsView_73_1"), Get("SettingsView_73_2"), Get("SettingsView_73_3"));
         return;
     }

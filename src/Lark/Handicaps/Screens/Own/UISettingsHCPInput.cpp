@@ -53,7 +53,7 @@ void UISettingsHCPInput::Init(Settings::SettingConfig const& config)
 
 void UISettingsHCPInput::UpdateUI()
 {
-    _disabled = Whs().Manager.IsLoggedIn();
+    _disabled = Whs().Manager.IsHcpOfficial();
     _input->SetAlpha(_disabled ? 0.5f : 1);
     if (auto const user = CurrentUser().User())
         SetValue(Handicap(user->Hcp, /*isPlayingHcp=*/false).ToServerString(), /*isInitial=*/true);

@@ -212,7 +212,8 @@ void SendHCPScorecardView::OnClick_SendScorecard()
     if (_marker.empty()) {
         ShowMarkerPopup();
     } else if (!Whs().Manager.IsLoggedIn()) {
-        Whs().OpenProviderLogin(WHSService::RoutingIdentifierScorecard, HandicapOverlay::Open);
+        Whs().OpenProviderLogin(
+            _fromRoute.empty() ? WHSService::RoutingIdentifierScorecard : _fromRoute, HandicapOverlay::Open);
     } else if (!_verifyScores) {
         TaskUtils::Forget(SendScorecard());
     } else if (!_isVerifyNotified) {
@@ -268,9 +269,11 @@ Task<> SendHCPScorecardView::SendScorecard()
     }
     if (error) {
         ReportError(error, "SendHCPScorecardView");
-        if (error->CompareTo(
-                Error::WHSLinkInvalid())) // Another phone has ended the link. The next tap opens the login.
+        // The next tap opens the login.
+        if (error->CompareTo(Error::WHSLinkInvalid())) // Another phone has ended the link.
             TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
+        else if (error->CompareTo(Error::WHSExpiredToken()))
+            TaskUtils::Forget(Whs().Manager.Logout());
         if (WHSRoundController::IsTeeTimeConflict(error))
             co_return; // That has opened WHSSendConfirm.
         if (_fromRoute == WHSService::RoutingIdentifierRoundSummary)
