@@ -3,6 +3,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Analytics/FirebaseService.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Settings/AppSettingsService.h"
@@ -24,6 +25,10 @@ void StartLocalization(Shell::Startup& app, AppSettingsService& settings, Shell:
         settings, Services::Need<AppConfig>().CachingSettings.DataPath("localization.csv"), &currentUser);
     app.Listen(
         currentUser.OnRefresh, [&](Api::UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); });
+    app.Listen(Services::Need<Api::ISession>().OnAuthenticated, [&](Api::SessionData const& session) {
+        if (!session.IsValid()) // The next golfer may not speak the language that the last one has chosen.
+            localization.TryChangeLanguage("automatic");
+    });
     localization.TryChangeLanguage("automatic");
     if (auto const user = currentUser.User()) // As it was last known.
         localization.TryChangeLanguage(user->Language);

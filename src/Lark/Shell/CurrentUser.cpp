@@ -21,6 +21,30 @@ namespace {
 
 JsonValue ToJson(Api::UserObject const& user) { return Json::Read<JsonValue>(Json::Write(user)).Value(); }
 
+// The members of the record that aren't the same in the other one. Of an object in both, such as the notifications, only
+// its own members that differ: another phone may have changed the rest.
+JsonValue GetDifference(JsonValue const& record, JsonValue const& other, bool looksInside = true)
+{
+    auto difference = JsonValue::Object();
+    for (auto const& [key, value] : record.Members()) {
+        bool const isInBoth = value.IsObject() && other[key].IsObject();
+        if (value != other[key])
+            difference.Set(
+                key, looksInside && isInBoth ? GetDifference(value, other[key], /*looksInside=*/false) : value);
+    }
+    return difference;
+}
+
+void AddChanges(JsonValue& unsent, JsonValue const& changes)
+{
+    for (auto const& [key, value] : changes.Members()) {
+        auto merged = unsent[key].IsObject() && value.IsObject() ? unsent[key] : value;
+        for (auto const& [innerKey, innerValue] : value.Members())
+            merged.Set(innerKey, innerValue);
+        unsent.Set(key, std::move(merged));
+    }
+}
+
 Task<> UntilEnded(Task<Result<UserObjectPtr>> saving) { (void)co_await saving; }
 
 }
@@ -95,17 +119,10 @@ void CurrentUser::MarkAsDirty()
     auto const user = User();
     if (!user || !changes->Known)
         return;
-    auto const before = ToJson(*changes->Known);
-    auto const after = ToJson(*user);
-    bool hasChanged = false;
-    for (auto const& member : after.Members()) {
-        if (before[member.Key] == member.Value)
-            continue;
-        changes->Unsent.Set(member.Key, member.Value);
-        hasChanged = true;
-    }
-    if (!hasChanged)
+    auto const edits = GetDifference(ToJson(*user), ToJson(*changes->Known));
+    if (edits.Members().empty())
         return;
+    AddChanges(changes->Unsent, edits);
     changes->Known = *user;
     Store(*changes); // The application may end before they are sent.
     _userAPI.UpdateLocalData(user->UserId);
@@ -160,10 +177,7 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
             co_return patched;
     }
     MarkAsDirty(); // What was changed meanwhile isn't in the server's answer.
-    for (auto const& member : sent.Members()) {
-        if (changes->Unsent[member.Key] == member.Value)
-            changes->Unsent.Remove(member.Key);
-    }
+    changes->Unsent = GetDifference(changes->Unsent, sent);
     Store(*changes);
     if (error)
         (void)co_await _userAPI.GetByID(userId, /*forceRefresh=*/true);

@@ -40,9 +40,9 @@ namespace Lark::Shell {
 //     user->MarkAsDirty();
 //     co_await user->TryPatch();                                        // sent together.
 //
-// Only the changed members are sent, so that nothing is undone that another phone has saved. Changes that couldn't be
-// sent are kept, also across a restart and a sign-out, and sent once the network is back. Changes that the server
-// rejects are undone. In both cases TryPatch tells the user.
+// Only the changed members are sent, of the record and of the objects in it, so that nothing is undone that another
+// phone has saved. Changes that couldn't be sent are kept, also across a restart and a sign-out, and sent once the
+// network is back. Changes that the server rejects are undone. In both cases TryPatch tells the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
     CurrentUser(Api::ISession& session, Api::UserAPI& userAPI, Storage::AppData& appData);

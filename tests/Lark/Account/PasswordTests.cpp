@@ -101,6 +101,32 @@ TEST_CASE_FIXTURE(AppTest, "A password is changed with the present one, and the 
     }
 }
 
+TEST_CASE_FIXTURE(
+    NoPasswordTest, "Who closes the prompt chooses a password in the settings, and is warned of losing the way in")
+{
+    Tap("icon:close");
+    REQUIRE(Gone("Choose a password"));
+    RefreshUser();
+    CHECK_FALSE(Shows("Choose a password")); // Once after each start is enough.
+
+    auto const unlink = [&](std::string_view provider, std::string_view answer) {
+        Open("/usersettings/account");
+        Settle();
+        Tap(provider);
+        Tap(answer);
+        Settle();
+    };
+    unlink("Apple", "Unlink"); // Google is left.
+    unlink("Google", "Choose a password");
+    CHECK_FALSE(Shows("Present password"));
+    Type("New password", "secret");
+    Type("Password again", "secret");
+    PressReturn();
+    Tap("OK");
+    unlink("Google", "Unlink");
+    CHECK_FALSE(Shows("Disconnect"));
+}
+
 TEST_CASE_FIXTURE(AppTest, "A password is sent once, however often the button and the return key are pressed")
 {
     SignIn();

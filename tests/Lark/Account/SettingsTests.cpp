@@ -132,6 +132,8 @@ TEST_CASE_FIXTURE(SettingsTest, "The language changes as soon as it is chosen")
     CHECK(Shows("Entfernungen"));
     Restart();
     CHECK(Sees("Golf spielen"));
+    SignOut();
+    CHECK(Sees("Log in with e-mail")); // The next golfer's phone is English.
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Names can't be emptied, and a refresh leaves what is being typed alone")
@@ -148,6 +150,20 @@ TEST_CASE_FIXTURE(SettingsTest, "Names can't be emptied, and a refresh leaves wh
     Leave();
     CHECK(SignedInUser()->LastName().find("-Berg") != std::string::npos);
     CHECK(WasSent("-Berg"));
+}
+
+TEST_CASE_FIXTURE(SettingsTest, "A deletion whose answer gets lost has deleted the account, and is no sign-out")
+{
+    OpenPage("account");
+    SUBCASE("there is no answer") { Server.Hold("DELETE user/*"); }
+    SUBCASE("the request is repeated") { Server.Fail("DELETE user/*", {.Status = 401, .Code = 100, .SubCode = 1}); }
+    Tap("Delete my account");
+    TapNode("DeleteButton");
+    Tap("Confirm");
+    CHECK(WaitUntil([] { return !IsSignedIn(); }));
+    Settle();
+    CHECK(Shows("Log in with e-mail"));
+    CHECK_FALSE(Shows("You are signed out"));
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Birthday and gender are chosen in their rows")
@@ -217,6 +233,7 @@ TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and a co
 {
     OpenPage("notifications");
     int const birdie = SignedInUser()->NotificationSettings.Birdie;
+    Server.Send("nora.lindqvist", "PATCH 2/user/me", R"({"NotificationSettings":{"RoundEnd":0}})"); // On another phone.
     Tap("A birdie");
     CHECK(SignedInUser()->NotificationSettings.Birdie == 1 - birdie);
     auto const scrollTo = [&](std::string_view text) {
@@ -235,6 +252,9 @@ TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and a co
     Settle();
     CHECK(Server.Count(Save) == saves + 1);
     CHECK(WasSent(R"("ReceivePartnerOffers":true)"));
+    RefreshUser();
+    CHECK(SignedInUser()->NotificationSettings.Birdie == 1 - birdie);
+    CHECK(SignedInUser()->NotificationSettings.RoundEnd == 0);
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question, and made again")

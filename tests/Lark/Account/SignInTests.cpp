@@ -1,3 +1,4 @@
+#include "Backend/Database.h"
 #include "Device/Gallery.h"
 #include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
 #include "Lark/Account/Screens/Registration/RegisterSelectCountryView.h"
@@ -38,15 +39,6 @@ struct SignInTest : AppTest {
         Tap(Server.Email(golfer));
     }
 
-    MainViewController* Host = dynamic_cast<MainViewController*>(Shell::RouteViewController::CurrentView());
-};
-
-struct RegistrationTest : SignInTest {
-    RegistrationTest()
-    {
-        Tap("Create account");
-        Wait(0.5f);
-    }
     void FillForm(std::string const& email = "maja@lark.example")
     {
         Type("First name", "Maja");
@@ -56,12 +48,55 @@ struct RegistrationTest : SignInTest {
         Type("Password again", "secret");
         TapNode("TermsSwitch");
     }
+
+    MainViewController* Host = dynamic_cast<MainViewController*>(Shell::RouteViewController::CurrentView());
+};
+
+struct RegistrationTest : SignInTest {
+    RegistrationTest()
+    {
+        Tap("Create account");
+        Wait(0.5f);
+    }
     void ChooseCountry(std::string_view name)
     {
         Type("Search countries", std::string(name.substr(0, 5)));
         Settle();
         Tap(name);
         Settle();
+    }
+};
+
+struct DoorTest : SignInTest {
+    DoorTest()
+    {
+        for (char const* provider : {"google", "apple"}) // Lars has linked both.
+            Server.Db().Execute("INSERT INTO Identities VALUES (?, 'lars', '', 'Lars', 'Hultgren', ?, ?)", provider,
+                Server.Email("lars.hultgren"), Server.UserId("lars.hultgren"));
+    }
+
+    void GoTo(std::string const& page)
+    {
+        Tap(page);
+        Settle();
+    }
+    void SignInWith(std::string const& provider, std::string const& email)
+    {
+        Tap(provider);
+        Tap(email);
+    }
+    void Register(std::string const& email)
+    {
+        GoTo("Create account");
+        FillForm(email);
+        Tap("Continue");
+    }
+    void AskForPassword(std::string const& email)
+    {
+        GoTo("Log in with e-mail");
+        GoTo("Forgot password?");
+        Type("E-mail", email);
+        Tap("Send link");
     }
 };
 
@@ -91,6 +126,67 @@ struct PictureTest : RegistrationTest {
 
 }
 
+// ---- All ways in
+
+TEST_CASE("Every door knows each kind of account, and leads on or says how to get in")
+{
+    struct Door {
+        char const* Name;
+        void (*GoIn)(DoorTest& phone, std::string const& email);
+        // For somebody new, with a password, with a password and the link, with the link alone, and not active any more.
+        std::vector<std::string> Outcomes;
+    };
+    std::vector<std::string> const golfers{
+        "robin.astley", "henrik.sandell", "nora.lindqvist", "greta.hollmann", "lars.hultgren"};
+    std::string const country = "Where do you live?", home = "Play golf", inactive = "This account isn't active",
+                      taken = "has an account already", sent = "Check your mail";
+    Door const doors[] = {
+        {"form", [](DoorTest& phone, std::string const& email) { phone.Register(email); },
+            {country, taken, taken, taken, taken}},
+        {"Google", [](DoorTest& phone, std::string const& email) { phone.SignInWith("Google", email); },
+            {country, "link Google in the settings", home, "Choose a password", inactive}},
+        {"Apple", [](DoorTest& phone, std::string const& email) { phone.SignInWith("Apple", email); },
+            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+        {"Apple at the login",
+            [](DoorTest& phone, std::string const& email) {
+                phone.GoTo("Log in with e-mail");
+                phone.SignInWith("Continue with Apple", email);
+            },
+            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+        {"Apple on the form",
+            [](DoorTest& phone, std::string const& email) {
+                phone.GoTo("Create account");
+                phone.SignInWith("Sign up with Apple", email);
+            },
+            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+        {"forgotten password", [](DoorTest& phone, std::string const& email) { phone.AskForPassword(email); },
+            {"No account found", sent, sent, sent, sent}},
+        {"link of another account",
+            [](DoorTest& phone, std::string const& email) {
+                phone.Server.Db().Execute(
+                    "UPDATE Identities SET UserId = NULL WHERE UserId = ?", phone.Server.UserId("felix.odenthal"));
+                phone.SignIn("felix.odenthal");
+                phone.Open("/usersettings/account");
+                phone.SignInWith("Google", email);
+            },
+            {"Disconnect", "Disconnect", "This Google account is linked to another Lark account",
+                "This Google account is linked to another Lark account",
+                "This Google account is linked to another Lark account"}},
+    };
+    DoorTest phone;
+    for (auto const& door : doors) {
+        for (size_t i = 0; i < golfers.size(); ++i) {
+            CAPTURE(door.Name);
+            CAPTURE(golfers[i]);
+            door.GoIn(phone, phone.Server.Email(golfers[i]));
+            CHECK(phone.Sees(door.Outcomes[i]));
+            if (phone.IsSignedIn())
+                phone.SignOut();
+            phone.Restart();
+        }
+    }
+}
+
 // ---- Welcome page
 
 TEST_CASE_FIXTURE(SignInTest, "A golfer whom Google knows and Lark doesn't goes on with the registration")
@@ -103,6 +199,10 @@ TEST_CASE_FIXTURE(SignInTest, "A golfer whom Google knows and Lark doesn't goes 
     Host->OnClick_Register();
     REQUIRE(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
     CHECK(Sees("Robin"));
+    CHECK(Sees("Find your friends here"));
+    CHECK_FALSE(Shows("Choose a password"));
+    Restart(); // Lark may end while the tour is open.
+    CHECK(Sees("Choose a password"));
     CHECK(Server.Last("POST register/google").Body.find("password") == std::string::npos);
 }
 

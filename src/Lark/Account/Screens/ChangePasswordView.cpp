@@ -3,10 +3,10 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/PasswordRules.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -29,7 +29,13 @@ void ChangePasswordView::OnCreate()
         "Validation_PasswordDoesNotMatch", Controls::ValidationTriggerType::OnEndEdit);
 }
 
-void ChangePasswordView::OnOpen(Shell::ViewContext const&, bool) { Clear(); }
+void ChangePasswordView::OnOpen(Shell::ViewContext const&, bool)
+{
+    auto const user = Shell::SignedInUser();
+    oldPasswordObject->GetNode()->SetActive(!user || !PasswordRules::HasNoPassword(user->Account));
+    Clear();
+}
+
 void ChangePasswordView::OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
 
 void ChangePasswordView::Clear()
@@ -61,8 +67,7 @@ Task<> ChangePasswordView::OnChangePasswordButtonClicked()
 
 Task<> ChangePasswordView::ChangePassword()
 {
-    auto const error =
-        co_await Services::Need<Api::Session>().ChangePassword(oldPasswordObject->Text(), newPasswordObject->Text());
+    auto const error = co_await PasswordRules::Change(oldPasswordObject->Text(), newPasswordObject->Text());
     Clear();
     if (error) {
         PasswordRules::ShowFailure(error);

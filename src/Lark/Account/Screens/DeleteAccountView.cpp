@@ -26,11 +26,12 @@ Task<> DeleteAccountView::OnClick_Delete()
 
 Task<> DeleteAccountView::Delete()
 {
-    auto& session = Services::Need<Api::ISession>();
+    auto& session = Services::Need<Api::Session>();
     auto& users = Services::Need<Api::UserAPI>();
     Analytics::Log("DeleteAccount");
     auto const userId = session.Data().UserId;
-    auto const user = co_await users.GetByID(userId);
+    auto const user = co_await users.GetByID(userId, /*forceRefresh=*/true);
+    bool const wasSignedIn = !user.HasError() && user.Value();
     if (user.HasError())
         Analytics::LogError(user.Error());
     else if (!user.Value() || user.Value()->Email.empty())
@@ -39,7 +40,12 @@ Task<> DeleteAccountView::Delete()
     else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
     auto const error = co_await users.Delete(userId);
-    if (error) {
+    // The server's answer may have got lost. If the session has ended since the last one, the account is gone.
+    constexpr int Unauthorized = 401;
+    bool isSignedIn = error && error->StatusCode != Unauthorized;
+    if (error && error->StatusCode <= 0)
+        isSignedIn = co_await session.ValidateSession();
+    if (error && (isSignedIn || !wasSignedIn)) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
         Analytics::LogError(error);

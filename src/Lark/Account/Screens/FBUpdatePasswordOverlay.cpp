@@ -1,9 +1,12 @@
 #include "Lark/Account/Screens/FBUpdatePasswordOverlay.h"
 
+#include <utility>
+
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/PasswordRules.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -24,17 +27,29 @@ using Controls::ValidationTriggerType;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 
+namespace {
+
+// Whoever closes it is asked again at the next start, and not at every refresh of the user.
+struct Prompt {
+    bool WasShown = false;
+};
+PerUser<Prompt> s_prompt;
+
+}
+
 bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 {
-    if (!user || !PasswordRules::HasNoPassword(user->Account))
+    bool const isNew = Services::Need<Api::ISession>().Data().IsNewUser; // Has answered enough, and is shown around.
+    if (!user || isNew || !PasswordRules::HasNoPassword(user->Account))
         return false;
-    if (!_isOpen)
+    if (!std::exchange(s_prompt->WasShown, true))
         Shell::AppCanvas::Instance()->OpenResourceToView("UI/Overlays/FBUpdatePasswordOverlay");
-    return true;
+    return _isOpen;
 }
 
 void FBUpdatePasswordOverlay::OnCreate()
 {
+    PasswordOverlay::OnCreate();
     _confirmPassword->AddValidationFunction(
         [this](auto const& text) { return text.empty() || text == _newPassword->Text(); },
         "Validation_PasswordDoesNotMatch", ValidationTriggerType::OnEdit | ValidationTriggerType::OnEndEdit);
@@ -80,7 +95,7 @@ Task<> FBUpdatePasswordOverlay::UpdatePassword(std::string password)
     ErrorPtr error;
     {
         Controls::LoadingIndicator::Scope const loading;
-        error = co_await _update.Only(Services::Need<Api::Session>().ChangePassword("", password));
+        error = co_await _update.Only(PasswordRules::Change("", password));
     }
     if (error) {
         PasswordRules::ShowFailure(error);

@@ -23,11 +23,11 @@ enum class EndEditReason;
 
 namespace Lark::Account {
 
-// Lets a user who registered through an external provider choose a password. Shown at every sign-in until they have
-// one.
+// Lets a user who registered through an external provider choose a password. Shown once after
+// each start and sign-in, until they have one.
 class FBUpdatePasswordOverlay final : public PasswordOverlay {
 public:
-    // Opens the overlay and returns true if the user has no password yet.
+    // Whether it is open. Opens it for a user without a password who hasn't closed it yet.
     static bool TryOpen(Api::UserObjectPtr const& user);
 
     Task<> OnClick_UpdatePassword();

@@ -8,14 +8,9 @@ namespace Lark::Account {
 
 using namespace Stage;
 
+void PasswordOverlay::OnCreate() { _slider->OnClose.Add(this, &PasswordOverlay::Release); }
 void PasswordOverlay::OnEnable() { _slider->Open(); }
-
-void PasswordOverlay::OnClick_Close()
-{
-    _slider->OnClose.RemoveAll();
-    _slider->OnClose.Add(this, &PasswordOverlay::Release);
-    _slider->OnClick_Close();
-}
+void PasswordOverlay::OnClick_Close() { _slider->OnClick_Close(); }
 
 void PasswordOverlay::Release() { PoolingSystem::Release(this); }
 

@@ -18,6 +18,7 @@ public:
     static MemberTable const& Members();
 
 protected:
+    void OnCreate() override; // Derived prompts call it first.
     void OnEnable() override;
 
 private:

@@ -2,6 +2,8 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -16,6 +18,15 @@ bool PasswordRules::IsLongEnough(std::string_view password)
 {
     constexpr int MinimumLength = 6;
     return Text::Length(password) >= MinimumLength;
+}
+
+Task<ErrorPtr> PasswordRules::Change(std::string oldPassword, std::string newPassword)
+{
+    auto const error =
+        co_await Services::Need<Api::Session>().ChangePassword(std::move(oldPassword), std::move(newPassword));
+    if (!error)
+        TaskUtils::Forget(Services::Need<CurrentUser>().Refresh()); // The account may have got its name.
+    co_return error;
 }
 
 void PasswordRules::ShowFailure(ErrorPtr const& error)

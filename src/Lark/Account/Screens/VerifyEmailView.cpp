@@ -1,18 +1,22 @@
 #include "Lark/Account/Screens/VerifyEmailView.h"
 
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Account {
 
 using Shell::PopupManager;
 using Shell::SignedInUser;
+namespace ScriptLocalization = Texts::ScriptLocalization;
 
 // ---- VerifyEmailView
 
@@ -31,6 +35,9 @@ void VerifyEmailView::OnEnable()
     _doneView->SetActive(false);
     auto const user = SignedInUser();
     _inputField->SetText(user ? user->Email : "");
+    bool const isNew = user && StringExtensions::IsEmail(user->Account) && user->Account != user->Email;
+    _text->SetText(isNew ? ScriptLocalization::Get("VerifyEmail_NewText", "", Texts::Outside(user->Account))
+                         : ScriptLocalization::Get("VerifyEmail_Text"));
     SlideOverlay::OnEnable();
 }
 
@@ -47,7 +54,7 @@ Task<> VerifyEmailView::OnClick_Verify()
     OnClick_EditEmail();
     auto const user = SignedInUser();
     if (!user || user->Email.empty()) {
-        PopupManager::Error(Texts::ScriptLocalization::Get("RegisterScreenControllerScript_10"));
+        PopupManager::Error(ScriptLocalization::Get("RegisterScreenControllerScript_10"));
         co_return;
     }
     _mainView->SetActive(false);
@@ -74,6 +81,7 @@ MemberTable const& VerifyEmailView::Members()
     static auto const table = MemberTable::Of<VerifyEmailView, SlideOverlay>({
         Field<&VerifyEmailView::_mainView>(),
         Field<&VerifyEmailView::_doneView>(),
+        Field<&VerifyEmailView::_text>(),
         Field<&VerifyEmailView::_inputField>(),
         Field<&VerifyEmailView::_closeDelay>(),
         Handler<&VerifyEmailView::OnClick_EditEmail>(),

@@ -10,6 +10,7 @@
 namespace Lark::Stage {
 
 class InputField;
+class Label;
 
 }
 
@@ -34,6 +35,7 @@ protected:
 private:
     Handle<Stage::Node> _mainView;
     Handle<Stage::Node> _doneView;
+    Handle<Stage::Label> _text;
     Handle<Stage::InputField> _inputField;
     int _closeDelay = 1500; // Milliseconds.
     std::function<void()> _callback;

@@ -17,11 +17,13 @@ using Controls::HcpInputKeyboard;
 void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
 {
     SubView::Open(parent, previous);
+    auto const& typed = parent->RegistrationProgress.Handicap;
     auto const highest = Handicaps::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1");
-    _hcpInput->SetText(highest);
+    auto const shown = typed.empty() ? highest : typed;
+    _hcpInput->SetText(shown);
     _selection->SetActive(true);
     HcpInputKeyboard::Show(
-        highest, [this](auto const& text) { OnKeyboardInputChanged(text); },
+        shown, [this](auto const& text) { OnKeyboardInputChanged(text); },
         [this] {
             if (IsOpen())
                 TrySwitchView<RegisterSelectBirthdayView>();
@@ -33,6 +35,7 @@ void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
 void RegisterHCPEntryView::OnKeyboardInputChanged(std::string const& text)
 {
     _hcpInput->SetText(text);
+    Parent()->RegistrationProgress.Handicap = text;
     _selection->SetActive(false);
 }
 

@@ -176,7 +176,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     auto const result = co_await _request.Only(Services::Need<Api::ISession>().Login(provider));
     if (!result.Error())
         TrySwitchView<MainView>();
-    else if (TryShowNoConnection(result.Error()))
+    else if (SocialSignIn::TryShowRefusal(result.Error(), provider))
         Analytics::LogError(result.Error());
     else if (credential->HasValidInformationForRegistration())
         RegisterWith(provider, *Parent());

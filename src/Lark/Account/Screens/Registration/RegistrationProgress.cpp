@@ -49,6 +49,7 @@ void RegistrationProgress::Clear()
     SelectedCountry.reset();
     SelectedState.reset();
     SelectedClub.reset();
+    Handicap.clear();
     BirthDate.reset();
     Picture.reset();
 }

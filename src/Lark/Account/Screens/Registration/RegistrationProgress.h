@@ -22,6 +22,7 @@ public:
     std::optional<Courses::CountryObject> SelectedCountry;
     std::optional<Courses::State> SelectedState;
     Courses::ClubObjectPtr SelectedClub;
+    std::string Handicap; // As typed. Empty until then.
     std::optional<DateTime> BirthDate;
     Lark::Gender Gender = Lark::Gender::unknown;
     Stage::TexturePtr Picture; // Of the profile.

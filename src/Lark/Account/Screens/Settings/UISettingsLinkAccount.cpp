@@ -1,5 +1,6 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Account/Screens/PasswordRules.h"
 #include "Lark/Account/Screens/Settings/ISettingsRow.h"
 #include "Lark/Account/Screens/SignIn/SocialSignIn.h"
 #include "Lark/Analytics/Analytics.h"
@@ -9,7 +10,9 @@
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Settings/UserSettingsConfig.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -151,8 +154,15 @@ Task<> UISettingsLinkAccount::Unlink()
 {
     bool const isGoogle = _provider == LoginProviderType::Google;
     auto const name = ProviderName();
-    auto const answer =
-        co_await PopupManager::Show(isGoogle ? "ConfirmUnlinkGoogleAccount" : "ConfirmUnlinkAppleAccount");
+    auto const user = Shell::SignedInUser();
+    bool const isLastWayIn = user && PasswordRules::HasNoPassword(user->Account)
+        && !ProviderAPI::GetLinkedProvider(isGoogle ? "apple" : "google");
+    auto const question = isLastWayIn ? "UnlinkLastWayIn"
+        : isGoogle                    ? "ConfirmUnlinkGoogleAccount"
+                                      : "ConfirmUnlinkAppleAccount";
+    auto const answer = co_await PopupManager::Show(question, {name});
+    if (answer == "ChoosePassword")
+        Shell::Router::Next("/changepassword");
     if (answer != "OK")
         co_return;
     LoadingIndicator::Scope const loading;

@@ -143,7 +143,7 @@ Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredentia
     auto const result = co_await Services::Need<Api::ISession>().Login(provider);
     if (!result.Error())
         ClearFields();
-    else if (!IsOpen() || TryShowNoConnection(result.Error()))
+    else if (!IsOpen() || SocialSignIn::TryShowRefusal(result.Error(), provider))
         Analytics::LogError(result.Error(), {{"event_action", "LoginScreenController"}});
     else if (credential->HasValidInformationForRegistration())
         RegisterView::RegisterWith(provider, *Parent());

@@ -5,7 +5,6 @@
 #include "Lark/Account/Screens/Registration/RegisterView.h"
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Account/Screens/SignIn/LoginScreenController.h"
-#include "Lark/Account/Screens/SignIn/NoConnection.h"
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
 #include "Lark/Account/Screens/SignIn/SocialSignIn.h"
 #include "Lark/Analytics/Analytics.h"
@@ -106,11 +105,8 @@ Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential
 
 void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredential const& credential)
 {
-    if (TryShowNoConnection(error))
-        return Analytics::LogError(error);
-    if (error->CompareTo(Error::AppleEmailTaken()))
-        TaskUtils::Forget(
-            PopupManager::Ok(Get("SignInWithApple_CantRegister_Title"), Get("SignInWithApple_CantRegister_Content")));
+    if (SocialSignIn::TryShowRefusal(error, _sessionProvider))
+        Analytics::LogError(error);
     else if (credential.HasValidInformationForRegistration())
         GoOnWithRegistration();
     else
@@ -146,7 +142,7 @@ void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
         return;
     if (error->CompareTo(Error::GoogleSignInCanceled()))
         Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
-    else if (TryShowNoConnection(error))
+    else if (SocialSignIn::TryShowRefusal(error, _sessionProvider))
         Analytics::LogError(error);
     else if (Api::Connection::IsMissing(*error)) // There is no account yet.
         GoOnWithRegistration();

@@ -7,8 +7,8 @@
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Account/Screens/SignIn/ForgotPasswordView.h"
 #include "Lark/Account/Screens/SignIn/MainView.h"
-#include "Lark/Account/Screens/SignIn/NoConnection.h"
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
+#include "Lark/Account/Screens/SignIn/SocialSignIn.h"
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
@@ -96,7 +96,8 @@ Task<> MainViewController::Register()
         co_return;
     }
     Analytics::LogError(error, {{"event_action", "RegisterDetailsView"}});
-    if (TryShowNoConnection(error)) // Nothing that was entered is wrong: the same button tries again.
+    // Nothing that was entered is wrong: the same button tries again.
+    if (SocialSignIn::TryShowRefusal(error, GetSubView<RegisterView>()->RegistrationData.SessionProvider))
         co_return;
     OnClick_BackButton();
     PopupManager::Error(error); // Above what the page brings with it.

@@ -4,6 +4,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/OnboardingBubble.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -113,7 +114,8 @@ void PageTour::OnDisable()
     _navigation.End();
     if (_bubble)
         _bubble->CleanUpOnboarding();
-    if (auto const onClose = std::exchange(_plan.OnClose, {}))
+    auto const onClose = std::exchange(_plan.OnClose, {});
+    if (onClose && Services::Instance()) // Lark isn't ending.
         onClose();
 }
 
