@@ -38,7 +38,7 @@ TEST_CASE("No hole counts more than a net double bogey")
     PlayedRound round = Play(18, 5, 71, 125);
     round.Holes[0].Strokes = 11; // With a stroke: 7.
     round.Holes[17].Strokes = 0; // Picked up, without a stroke: 6.
-    Assessment const result = Assess(round, 10);
+    Assessment const result = Assess(round, 72, 10);
     CHECK(result.CourseHandicap == 10);
     CHECK(result.AdjustedScore == 93);
     CHECK(result.Differential == 19.9);
@@ -46,10 +46,18 @@ TEST_CASE("No hole counts more than a net double bogey")
     CHECK(result.Points[10] == 1);
 
     round.Holes[17].Strokes = NotEntered; // Not played: a net par.
-    CHECK(Assess(round, 10).AdjustedScore == 91);
+    CHECK(Assess(round, 72, 10).AdjustedScore == 91);
 
-    Assessment const plus = Assess(Play(18, 4, 72, 113), -2);
+    Assessment const plus = Assess(Play(18, 4, 72, 113), 72, -2);
     CHECK(plus.Points[15] == 2);
     CHECK(plus.Points[16] == 1);
-    CHECK(Assess(Play(9, 5, 72, 113), 10).Differential == 15.4); // 9, and 6.4 for the other nine.
+    CHECK(Assess(Play(9, 5, 72, 113), 72, 10).Differential == 15.4); // 9, and 6.4 for the other nine.
+}
+
+TEST_CASE("The federation reckons nine holes with the course handicap of the card")
+{
+    // Half of the index, to a tenth, and half of what the course is rated above its par, whatever the par of the nine.
+    CHECK(Assess(Play(9, 5, 70.5, 120), /*parOfCourse=*/71, 15).CourseHandicap == 8); // 7.96 - 0.25
+    CHECK(Assess(Play(9, 5, 72, 113), /*parOfCourse=*/72, 12.9).CourseHandicap == 7); // 6.5
+    CHECK(Assess(Play(9, 5, 36.5, 113), /*parOfCourse=*/36, 18).CourseHandicap == 10); // A course of nine holes.
 }

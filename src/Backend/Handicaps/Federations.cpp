@@ -225,7 +225,8 @@ void AddFederationScore(Database& database, int64_t member, PlayedRound const& r
 {
     std::vector<double> differentials = ReadDifferentials(database, member);
     double const before = IndexOf(database, member, differentials).value_or(BeginnersIndex);
-    Assessment const result = Assess(round, before);
+    JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::Summary);
+    Assessment const result = Assess(round, int(ToNumber(Text(course, "Par")).value_or(0)), before);
     differentials.insert(differentials.begin(), result.Differential);
     double const after = IndexOf(database, member, differentials).value_or(BeginnersIndex);
 
@@ -237,7 +238,6 @@ void AddFederationScore(Database& database, int64_t member, PlayedRound const& r
         holes.push_back(JsonObject{{"HoleNumber", hole.Number}, {"Points", points}, {"Hcp", hole.StrokeIndex},
             {"Par", hole.Par}, {"Strokes", std::max(hole.Strokes, 0)}});
     }
-    JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::Summary);
     JsonObject const record{{"Points", total}, {"Score", result.AdjustedScore}, {"Pcc", 0},
         {"HolesPlayed", std::ssize(holes) - std::ranges::count(round.Holes, NotEntered, &PlayedHole::Strokes)},
         {"Club", ShowClub(ToNumber(Text(course, "ClubId")).value_or(0), Text(course, "ClubName"))},

@@ -5,13 +5,14 @@
 #include <cmath>
 #include <numeric>
 
+#include "Scoring/Handicap.h"
+
 namespace Lark::Backend {
 
 namespace {
 
 constexpr double StandardSlope = 113;
 constexpr double HighestIndex = 54;
-constexpr double HighestRatingOfNine = 50;
 
 // By the number of differentials: how many count, and what is taken off their average.
 constexpr std::array<size_t, 21> Counted{0, 0, 0, 1, 1, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7, 8};
@@ -24,28 +25,30 @@ size_t RecentCount(std::vector<double> const& differentials)
 
 double ToTenth(double value) { return std::round(value * 10) / 10; }
 
-// Strokes are given from the hardest hole on. A plus handicap gives them back from the easiest.
 int StrokesReceived(PlayedRound const& round, PlayedHole const& hole, int courseHandicap)
 {
     auto const harder = std::ranges::count_if(
         round.Holes, [&](PlayedHole const& other) { return other.StrokeIndex < hole.StrokeIndex; });
-    double const holes = double(round.Holes.size());
-    return int(std::floor((courseHandicap + holes - 1 - double(harder)) / holes));
+    return Scoring::GetStrokesReceived(courseHandicap, int(harder) + 1, int(round.Holes.size()));
 }
 
 }
 
-Assessment Assess(PlayedRound const& round, double index)
+Assessment Assess(PlayedRound const& round, int parOfCourse, double index)
 {
     bool const isNine = round.Holes.size() <= 9;
-    double const rating =
-        isNine && round.CourseRating > HighestRatingOfNine ? round.CourseRating / 2 : round.CourseRating;
     int par = 0;
     for (PlayedHole const& hole : round.Holes)
         par += hole.Par;
+    // One of two nines has half of what the course is rated above its par.
+    double const rating =
+        isNine && parOfCourse > par ? par + (round.CourseRating - parOfCourse) / 2 : round.CourseRating;
 
     Assessment result;
-    result.CourseHandicap = int(std::lround((isNine ? index / 2 : index) * round.Slope / StandardSlope + rating - par));
+    result.CourseHandicap = Scoring::GetPlayingHandicap(
+        Scoring::GetCourseHandicap(Scoring::ToDecimal(index), {Scoring::ToDecimal(rating), round.Slope},
+            {.NineHoles = isNine, .ParOfNine = par, .ParOfEighteen = par}),
+        /*percentage=*/100);
     for (PlayedHole const& hole : round.Holes) {
         int const netDoubleBogey = hole.Par + StrokesReceived(round, hole, result.CourseHandicap) + 2;
         int const withoutResult = hole.Strokes == NotEntered ? netDoubleBogey - 2 : netDoubleBogey;
