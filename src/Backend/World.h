@@ -51,7 +51,7 @@ struct Feature {
     // next one when the round has been left open for too long. The request is made out to that golfer, whoever called. Not
     // called for the rounds that the world starts with.
     void (*OnRoundFinished)(Request&, PlayedRound const&) = nullptr;
-    // The same for each change of a golfer's scores in a round that isn't finished.
+    // The same for each change of a golfer's scores in a round that isn't finished, or ends with this change.
     void (*OnRoundProgress)(Request&, RoundProgress const&) = nullptr;
 };
 

@@ -221,6 +221,15 @@ TEST_CASE("Friends hear of the end of a round and of a mark that falls for the f
     CHECK(TakeNews(bo) == "finished the round; broke 80 for the first time in");
     Round(ann, partner, -30).Finish(-1);
     CHECK(TakeNews(bo) == "finished the round; finished under par in");
+
+    // Played and ended without a network: what was remarkable comes with the end.
+    Round const offline(ann, partner, -40);
+    JsonObject game = ann.Get(offline.Path).Data.as_object();
+    EditList(game, "Groups").at(0).as_object()["Status"] = "closed";
+    game["PlayedHoles"] = JsonArray{
+        JsonObject{{"RoundId", offline.Id}, {"HoleNumber", 1}, {"UserId", ann.UserId}, {"Strokes", 1}, {"Putts", 0}}};
+    CHECK(ann.Send("PATCH", offline.Path, boost::json::serialize(game)).Status == 200);
+    CHECK(TakeNews(bo) == "made a hole in one in; finished the round");
 }
 
 TEST_CASE("Friends hear and see only what the golfer tells them about")

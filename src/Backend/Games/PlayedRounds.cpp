@@ -236,8 +236,11 @@ private:
         int64_t const lastScoreTime = holesPlayed > former.Int("HolesPlayed") ? now : former.Int("LastScoreTime");
         std::string const holes = PackHoles(round.Holes);
         bool const hasJustStarted = holesPlayed > 0 && former.Int("LastScoreTime") == 0;
-        if (finishTime > now && (hasJustStarted || holes != former.Text("Holes")))
-            changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
+        // A phone without a network sends its scores with the end of the round.
+        bool const isPlayed = finishTime > now;
+        bool const endsNow = !isPlayed && !former.Flag("IsAnnounced") && round.StartTime + LongestOpenRound > now;
+        if ((isPlayed && hasJustStarted) || ((isPlayed || endsNow) && holes != former.Text("Holes")))
+            changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), isPlayed && hasJustStarted});
         if (finishTime <= now || holesPlayed == 0)
             changes.Concerned.insert(round.UserId);
         _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?, ?,?,?,?, ?,?,?,?,?, "

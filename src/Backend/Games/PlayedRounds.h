@@ -48,7 +48,7 @@ struct PlayedRound {
 struct RoundProgress {
     PlayedRound Round;
     std::vector<PlayedHole> FormerHoles;
-    bool HasJustStarted = false; // There was no score before.
+    bool HasJustStarted = false; // There was no score before. Not of a round that is over by now.
 };
 
 struct RoundFilter {
