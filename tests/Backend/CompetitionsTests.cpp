@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Database.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 
@@ -35,4 +36,40 @@ TEST_CASE("A competition round makes a game and uses up one attempt")
     CHECK(Integer(client.Get(list).Data.at(0), "AttemptsRemaining") == 2);
     CHECK(start(competitions.at(1), courseId).Status == 403);
     CHECK(start(competitions.at(0), 1001 + (courseId == 1001)).Status == 400);
+}
+
+TEST_CASE("A competition ranks golfers by the points that its format gives them, and equal ones share a place")
+{
+    Database db(SharedDataFolder() + "/lark.db");
+    Row const competition = db.SelectOne("SELECT Id, CourseId FROM Competitions WHERE Attempts = 0");
+    db.Execute("UPDATE Competitions SET Attempts = NULL WHERE Id = ?", competition.Int("Id"));
+    auto const play = [&](TestClient const& golfer, int strokes, int onLastHole) {
+        Json const round = golfer
+                               .Send("POST", fmt::format("2/user/me/competition/{}/rounds", competition.Int("Id")),
+                                   fmt::format(R"({{"courseId":{},"startTime":"2026-05-04T09:30:00+02:00"}})",
+                                       competition.Int("CourseId")))
+                               .Data;
+        std::string const path = "3/game/" + Text(round, "GameId");
+        int64_t const roundId = Integer(List(golfer.Get(path).Data, "Rounds").at(0), "Id");
+        JsonArray scores;
+        for (int hole = 1; hole <= 18; ++hole)
+            scores.push_back(JsonObject{{"RoundId", roundId}, {"HoleNumber", hole}, {"UserId", golfer.UserId},
+                {"Strokes", hole == 18 ? onLastHole : strokes}});
+        CHECK(golfer.Send("PATCH", path + "/playedholes", boost::json::serialize(scores)).Status == 200);
+    };
+    TestClient const ann = NewGolfer(); // All have the same name and handicap.
+    TestClient const bo = NewGolfer();
+    TestClient const cleo = NewGolfer();
+    constexpr int pickedUp = 0;
+    play(ann, 6, 6);
+    play(bo, 4, pickedUp);
+    play(cleo, 6, 6);
+    play(ann, 7, 7); // Her best round counts.
+
+    std::string page =
+        ann.Get(fmt::format("{}competitions/{}", SharedServer().StaticRoot(), competition.Int("Id"))).Body;
+    std::string places;
+    for (size_t i = 0; (i = page.find("<li>", i)) != page.npos; ++i)
+        places += page.substr(i + 4, page.find(' ', i) - i - 4);
+    CHECK(places == "1.2.2.");
 }

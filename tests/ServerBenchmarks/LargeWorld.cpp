@@ -57,6 +57,9 @@ public:
         std::multimap<std::string, std::string> const requests{
             {"GET 2/users", "2/users?ids={known},{stranger}"},
             {"GET 2/user/{user}/rounds", "2/user/me/rounds?limit=1000&filter=zzz"},
+            // One counts rounds, the other holes.
+            {"GET 2/challenge/{challenge}/leaderboards", "2/challenge/1/leaderboards"},
+            {"GET 2/challenge/{challenge}/leaderboards", "2/challenge/3/leaderboards"},
             {"GET 3/users", "3/users?q=an"},
             {"GET 3/users", "3/users?q=a" + Repeat("+a", 3900)},
             {"GET 3/user/{me}/socialfeed", "3/user/me/socialfeed"},

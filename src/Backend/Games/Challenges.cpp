@@ -82,15 +82,16 @@ int64_t CountScore(JsonObject const& challenge, Rounds const& rounds)
     return unit == "courses" ? std::ssize(courses) : holes;
 }
 
-// A leaderboard asks this for every participant, so holes are read only where the unit needs them.
-int64_t ReadScore(Database& database, Row const& challenge, JsonObject const& record, int64_t userId)
+// The same of everybody who takes part. One statement for each golfer would keep the others waiting.
+std::map<int64_t, Rounds> ReadAllCountedRounds(Database& database, Row const& challenge)
 {
-    std::string const unit = Text(Member(record, "Unit"), "StatValue");
-    if (unit != "rounds" && unit != "courses")
-        return CountScore(record, ReadCountedRounds(database, challenge, userId));
-    return database.SelectInt("SELECT count(DISTINCT iif(?, RoundId, CourseId)) FROM FinishedRounds "
-                              "WHERE UserId = ? AND ? IN (0, CourseId) AND StartTime >= ? AND StartTime < ?",
-        unit == "rounds", userId, challenge.Int("CourseId"), challenge.Int("StartTime"), challenge.Int("EndTime"));
+    std::map<int64_t, Rounds> rounds;
+    for (Row const& row : database.Select(
+             "SELECT UserId, CourseId, Holes FROM ChallengeMembers CROSS JOIN FinishedRounds USING (UserId) "
+             "WHERE ChallengeId = ? AND HasJoined AND ? IN (0, CourseId) AND StartTime >= ? AND StartTime < ?",
+             challenge.Int("Id"), challenge.Int("CourseId"), challenge.Int("StartTime"), challenge.Int("EndTime")))
+        rounds[row.Int("UserId")].push_back({.CourseId = row.Int("CourseId"), .Holes = UnpackHoles(row.Text("Holes"))});
+    return rounds;
 }
 
 JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& rounds)
@@ -210,20 +211,22 @@ struct Entry {
     int64_t UserId = 0;
     int64_t Score = 0;
     bool IsFriend = false; // Or the caller.
-    JsonObject User;
 };
 
+constexpr size_t MostEntries = 500; // Beside the caller and their friends.
+
 // Equal scores share a position.
-JsonObject ShowLeaderboard(char const* type, std::vector<Entry> const& sorted)
+JsonObject ShowLeaderboard(Request const& request, char const* type, std::vector<Entry> const& sorted)
 {
     JsonArray entries;
     size_t position = 0;
     for (size_t i = 0; i < sorted.size(); ++i) {
         if (i == 0 || sorted[i].Score != sorted[i - 1].Score)
             position = i + 1;
-        entries.push_back(JsonObject{{"User", sorted[i].User}, {"Position", position},
-            {"PositionString", std::to_string(position) + "."}, {"Score", sorted[i].Score},
-            {"ScoreString", std::to_string(sorted[i].Score)}});
+        if (i < MostEntries || sorted[i].IsFriend)
+            entries.push_back(JsonObject{{"User", ShowUser(request, sorted[i].UserId)}, {"Position", position},
+                {"PositionString", std::to_string(position) + "."}, {"Score", sorted[i].Score},
+                {"ScoreString", std::to_string(sorted[i].Score)}});
     }
     return {{"Type", type}, {"Entries", std::move(entries)}};
 }
@@ -232,21 +235,21 @@ Answer GetLeaderboards(Request& request)
 {
     Row const challenge = ReadChallenge(request, request.Id("challenge"));
     JsonObject const record = challenge.Object("Record");
+    auto rounds = ReadAllCountedRounds(request.Db, challenge);
     std::vector<Entry> all;
-    for (int64_t const userId : request.Db.SelectInts(
-             "SELECT UserId FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined AND UserId NOT IN Blockers",
-             challenge.Int("Id"))) {
-        JsonObject user = ShowUser(request, userId);
-        bool const isFriend = userId == request.UserId || Flag(user, "IsFriend");
-        if (Text(user, "Status") != "inactive")
-            all.push_back({userId, ReadScore(request.Db, challenge, record, userId), isFriend, std::move(user)});
-    }
+    for (Row const& row : request.Db.Select(
+             "SELECT UserId, UserId = caller() OR EXISTS (SELECT 1 FROM Relations "
+             "WHERE UserId = caller() AND TargetId = ChallengeMembers.UserId AND IsFriend) AS IsFriend "
+             "FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined AND UserId NOT IN Blockers "
+             "AND UserId NOT IN (SELECT Id FROM Users WHERE json_extract(Record, '$.Status') = 'inactive')",
+             challenge.Int("Id")))
+        all.push_back({row.Int("UserId"), CountScore(record, rounds[row.Int("UserId")]), row.Flag("IsFriend")});
     std::ranges::stable_sort(all, std::greater(), &Entry::Score);
     auto friends = all;
     std::erase_if(friends, [](Entry const& entry) { return !entry.IsFriend; });
     if (friends.size() == 1 && friends.front().UserId == request.UserId)
         friends.clear();
-    return JsonArray{ShowLeaderboard("all", all), ShowLeaderboard("friends", friends)};
+    return JsonArray{ShowLeaderboard(request, "all", all), ShowLeaderboard(request, "friends", friends)};
 }
 
 void AddCalls(Api& api)

@@ -92,39 +92,25 @@ std::string EscapeHtml(std::string const& text)
     return escaped;
 }
 
-// The web page of the competition: everybody's best round, fewest strokes first.
+// The web page of the competition: everybody's best whole round, by the result of its format.
 Answer ShowLeaderboard(Request& request)
 {
+    constexpr int MostPlaces = 500;
     int64_t const competitionId = request.Id("competition");
-    std::string const name = Text(ShowCompetition(request, competitionId), "Name");
-    std::map<std::string, int> best;
-    for (Row const& row : request.Db.Select("SELECT GameId, json_extract(Record, '$.fullName') AS Name, UserId FROM "
-                                            "CompetitionRounds JOIN Users ON Users.Id = UserId "
-                                            "JOIN VisibleGames USING (GameId) WHERE CompetitionId = ?",
-             competitionId)) {
-        int strokes = 0;
-        int holes = 0;
-        for (Score const& score : ReadScores(request.Db, row.Int("GameId"))) {
-            if (score.UserId != row.Int("UserId") || score.Strokes == 0) // A picked-up hole voids the card.
-                continue;
-            strokes += score.Strokes;
-            ++holes;
-        }
-        if (holes < 18)
-            continue;
-        auto const [place, isFirst] = best.emplace(row.Text("Name"), strokes);
-        if (!isFirst)
-            place->second = std::min(place->second, strokes);
-    }
-    std::vector<std::pair<int, std::string>> places;
-    for (auto const& [golfer, strokes] : best)
-        places.emplace_back(strokes, golfer);
-    std::sort(places.begin(), places.end());
-
-    std::string page =
-        fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title><h1>{0}</h1><ol>", EscapeHtml(name));
-    for (auto const& [strokes, golfer] : places)
-        page += fmt::format("<li>{} {}", EscapeHtml(golfer), strokes);
+    std::string const name = EscapeHtml(Text(ShowCompetition(request, competitionId), "Name"));
+    std::string page = fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title>"
+                                   "<style>li {{ list-style: none }}</style><h1>{0}</h1><ol>",
+        name);
+    // Lower is better, also where points count.
+    for (Row const& row : request.Db.Select(
+             "SELECT rank() OVER (ORDER BY ToPar) AS Place, json_extract(Record, '$.fullName') AS Name, Total FROM ("
+             "SELECT UserId, min(CAST(Listing ->> '$.ToPar' AS INTEGER)) AS ToPar, Listing ->> '$.Total' AS Total "
+             "FROM CompetitionRounds JOIN VisiblePlayedRounds USING (GameId, UserId) WHERE CompetitionId = ? "
+             "AND HolesPlayed = HoleCount AND Listing ->> '$.Total' <> '' GROUP BY UserId ORDER BY ToPar LIMIT ?) "
+             "JOIN Users ON Id = UserId ORDER BY Place, Name",
+             competitionId, MostPlaces))
+        page +=
+            fmt::format("<li>{}. {} {}", row.Int("Place"), EscapeHtml(row.Text("Name")), EscapeHtml(row.Text("Total")));
     return {page + "</ol>", "text/html"};
 }
 

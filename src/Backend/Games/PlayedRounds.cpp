@@ -28,7 +28,7 @@ constexpr char const* Tables = R"(
         Hcp REAL, HcpStatus TEXT, TeeName TEXT, CourseRating REAL, Slope INTEGER,
         HolesPlayed INTEGER,   -- Also those of a team's one ball.
         IsComplete INTEGER, Strokes INTEGER, ToPar INTEGER, Place INTEGER, LongestDrive REAL,
-        Listing TEXT,          -- What else the lists of rounds show.
+        Listing TEXT,          -- What else the lists of rounds show, and the "Total" by the round's format.
         Holes TEXT,
         PRIMARY KEY (UserId, RoundId));
     CREATE INDEX IF NOT EXISTS PlayedRoundsOfGames ON PlayedRounds (GameId);
@@ -218,7 +218,8 @@ private:
             {"TournamentType", Text(_game.Record, "TournamentType")},
             {"Parent",
                 JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
-            {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""}, {"WithPlayers", std::move(others)}};
+            {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""},
+            {"Total", standing && standing->ToPar ? standing->Score : ""}, {"WithPlayers", std::move(others)}};
     }
 
     void WriteRow(PlayedRound const& round, int64_t now, Changes& changes)

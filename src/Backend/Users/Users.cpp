@@ -25,6 +25,7 @@ constexpr char const* Tables = R"(
         Password TEXT, -- A hash, or null for golfers who sign in elsewhere.
         Record TEXT NOT NULL);
     CREATE INDEX IF NOT EXISTS UsersOfClubs ON Users (json_extract(Record, '$.HomeClubId'));
+    CREATE INDEX IF NOT EXISTS UsersByStatus ON Users (json_extract(Record, '$.Status'));
     -- What golfers are found by. See NameWords.
     CREATE TABLE IF NOT EXISTS GolferNames (UserId INTEGER, Word TEXT, PRIMARY KEY (UserId, Word)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS GolfersByName ON GolferNames (Word);
