@@ -455,7 +455,7 @@ void AddHighlight(Database& database, int64_t userId, int64_t roundId, int64_t t
 
 void OnRoundFinished(Request& request, PlayedRound const& round)
 {
-    if (!Flag(ReadUser(request.Db, round.UserId), "IsTemporary") && TellsFriends(request.Db, round.UserId, "Round"))
+    if (TellsFriends(request.Db, round.UserId, "Round"))
         AddHighlight(request.Db, round.UserId, round.RoundId, UnixNow());
 }
 

@@ -513,7 +513,8 @@ bool HasNoPassword(JsonObject const& record) { return Text(record, "Account").st
 
 bool TellsFriends(Database& database, int64_t userId, std::string_view kind)
 {
-    return Flag(Member(ReadUser(database, userId), "ShoutOutSettings"), kind);
+    JsonObject const golfer = ReadUser(database, userId);
+    return !Flag(golfer, "IsTemporary") && Flag(Member(golfer, "ShoutOutSettings"), kind);
 }
 
 void AddTriggers(Database& database, int64_t userId)

@@ -136,6 +136,16 @@ TEST_CASE_FIXTURE(SettingsTest, "The language changes as soon as it is chosen")
     CHECK(Sees("Log in with e-mail")); // The next golfer's phone is English.
 }
 
+TEST_CASE_FIXTURE(SettingsTest, "Only a business, whose profile shows it, has a line below its name")
+{
+    OpenPage("personalinformation");
+    CHECK_FALSE(Shows("Line below my name"));
+    SignOut();
+    SignIn("harbour.golfweek");
+    OpenPage("personalinformation");
+    CHECK(Shows("Line below my name"));
+}
+
 TEST_CASE_FIXTURE(SettingsTest, "Names can't be emptied, and a refresh leaves what is being typed alone")
 {
     OpenPage("personalinformation");

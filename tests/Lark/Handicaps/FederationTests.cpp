@@ -101,6 +101,7 @@ TEST_CASE_FIXTURE(FederationTest, "A beginner links without a handicap, and keep
     CHECK(Manager.Hcp() == "-");
     CHECK_FALSE(Await(Manager.TrySyncHcpWithProvider()));
     CHECK(Shell::SignedInUser()->Hcp == -31);
+    CHECK_FALSE(Manager.IsHcpOfficial()); // So that she can change it.
 }
 
 TEST_CASE_FIXTURE(FederationTest, "A typed federation number is checked as one segment of the path")

@@ -18,7 +18,7 @@
 
 namespace Lark::Api {
 
-// Which achievements are announced.
+// What friends hear of. The server has news of rounds and holes only.
 struct ShoutOutSettings {
     bool Course = false;
     bool Round = false;
@@ -46,8 +46,8 @@ struct DefaultGameConfig {
 class UserObject {
 public:
     int64_t UserId = 0;
-    std::string Account;
-    std::string Email; // Also the login name.
+    std::string Account; // The login name: the e-mail address that was confirmed last.
+    std::string Email;
     std::string ContactEmail;
     Lark::Gender Gender = Lark::Gender::unknown;
     bool HasAvatar = false; // An uploaded picture rather than the server's own.
