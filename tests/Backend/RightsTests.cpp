@@ -356,6 +356,76 @@ TEST_CASE("Players of a tournament end the round of their group, and correct a t
         == 403);
 }
 
+TEST_CASE("In every kind of event players end the round of their own group only, and whoever keeps scores that of any")
+{
+    for (char const* type : {"org", "user", "rvb"}) {
+        CAPTURE(std::string(type));
+        PlayedGame const game("public");
+        TestClient const player = NewGolfer();
+        TestClient const marker = NewGolfer();
+        auto const group = [&](int64_t id, int64_t userId) {
+            return JsonObject{
+                {"Id", id}, {"RoundId", game.RoundId}, {"Players", JsonArray{JsonObject{{"UserId", userId}}}}};
+        };
+        Json const saved =
+            game
+                .Change({{"TournamentType", type},
+                    {"Players",
+                        JsonArray{JsonObject{{"UserId", game.Owner.UserId}}, JsonObject{{"UserId", player.UserId}}}},
+                    {"Groups", JsonArray{group(-11, game.Owner.UserId), group(-12, player.UserId)}}})
+                .Data;
+        REQUIRE(List(saved, "Groups").size() == 2);
+        auto const close = [&](TestClient const& who, size_t index) {
+            return who
+                .Send("POST",
+                    fmt::format("{}/round/{}/group/{}/close", game.Path, game.RoundId,
+                        Integer(List(saved, "Groups").at(index), "Id")))
+                .Status;
+        };
+        auto const isClosed = [&](size_t index) {
+            return Text(List(game.Owner.Get(game.Path).Data, "Groups").at(index), "Status") == "closed";
+        };
+        CHECK(close(player, 0) == 403);
+        Json ended = player.Get(game.Path).Data;
+        for (Json& each : EditList(ended.as_object(), "Groups"))
+            each.as_object()["Status"] = "closed";
+        CHECK(player.Send("PATCH", game.Path, boost::json::serialize(ended)).Status == 200);
+        CHECK(!isClosed(0));
+        CHECK(close(player, 1) == 200);
+        CHECK(isClosed(1));
+
+        auto const score = [&] {
+            return marker
+                .Send("PATCH", game.Path + "/playedholes",
+                    fmt::format(R"([{{"RoundId":{},"HoleNumber":3,"UserId":{},"Strokes":5}}])", game.RoundId,
+                        game.Owner.UserId))
+                .Status;
+        };
+        CHECK(score() == 403);
+        CHECK(close(marker, 0) == 403);
+        REQUIRE(marker.Get("3/game/code:" + Text(saved, "GameCode")).Status == 200);
+        CHECK(score() == 200);
+        CHECK(close(marker, 0) == 200);
+    }
+}
+
+TEST_CASE("Once the organiser has ended a round, no call changes its handicaps")
+{
+    PlayedGame const game("public");
+    TestClient const player = NewGolfer();
+    REQUIRE(game.AddPlayer(player.UserId).Status == 200);
+    auto const places = JsonArray{JsonObject{{"UserId", player.UserId}, {"Hcp", -10.0}}};
+    game.Change({{"Groups", JsonArray{JsonObject{{"Id", -7}, {"RoundId", game.RoundId}, {"Players", places}}}},
+        {"Rounds", JsonArray{JsonObject{{"Id", game.RoundId}, {"CourseId", 1001}, {"IsCompleted", true}}}}});
+    int64_t const gameId = Integer(game.Record, "Id");
+    for (std::string const& call : {fmt::format("2/game/{}/refreshhcps", gameId),
+             fmt::format("2/game/{}/user/{}/refreshhcps?hcp=-54", gameId, player.UserId)}) {
+        player.Send("POST", call);
+        Json const now = game.Owner.Get(game.Path).Data;
+        CHECK(Real(List(List(now, "Groups").at(0), "Players").at(0), "Hcp") == -10);
+    }
+}
+
 TEST_CASE("Tournament support edits the tournaments of others, but not what friends play")
 {
     auto const formerSink = Lark::Log::SetSink([](Lark::LogLevel, std::string_view) {});
@@ -473,11 +543,18 @@ TEST_CASE("A blocked golfer reaches the blocker in no way")
     for (char const* action : {"request", "follow"})
         CHECK(
             game.Owner.Send("POST", fmt::format("2/user/me/relationship/{}/{}", blocker.UserId, action)).Status == 403);
-    CHECK(game.Owner
-              .Send("POST", "3/user/me/conversations",
-                  fmt::format(R"({{"Type":"group","MemberRefs":[{{"Id":{}}}]}})", blocker.UserId))
+    // A group is made without them, and without a word.
+    TestClient const other = NewGolfer();
+    auto const chat = game.Owner.Send("POST", "3/user/me/conversations",
+        fmt::format(R"({{"Type":"group","MemberRefs":[{{"Id":{}}},{{"Id":{}}}]}})", blocker.UserId, other.UserId));
+    CHECK(Integer(chat.Data, "MemberCount") == 2);
+    std::string const members = fmt::format("3/conversation/{}/members", Text(chat.Data, "Id"));
+    TestClient const newcomer = NewGolfer();
+    CHECK(game.Owner.Send("PUT", members, fmt::format(R"([{{"Id":{}}},{{"Id":{}}}])", blocker.UserId, newcomer.UserId))
               .Status
-        == 403);
+        == 200);
+    CHECK(ToList(game.Owner.Get(members).Data).size() == 3);
+    CHECK(ToList(blocker.Get("3/user/me/conversations").Data).empty());
 }
 
 TEST_CASE("A friend who is blocked learns nothing of the blocker's rounds")

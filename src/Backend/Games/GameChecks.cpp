@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/PlayedHole.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Standard.h"
@@ -187,15 +188,26 @@ bool IsInGroup(Game const& game, Json const& group, int64_t competitorId)
     return !IsDeleted(group) && HasPlaceFor(game, group, competitorId, Places::Taken);
 }
 
+// Whether the caller has the join code, and no place of their own.
+static bool IsMarker(Game const& game, int64_t callerId)
+{
+    return game.MayEdit && !PlayerIds(game.Record).contains(callerId);
+}
+
 bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t competitorId)
 {
-    if (!IsReadOnly(game, callerId))
+    if (!IsReadOnly(game, callerId) || IsMarker(game, callerId))
         return true;
     // A phone without a network may have scored before somebody was moved.
     return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
         return Integer(group, "RoundId") == roundId && FindItem(List(group, "Players"), "UserId", callerId)
             && HasPlaceFor(game, group, competitorId, Places::AlsoLeft);
     });
+}
+
+bool MayEndRound(Game const& game, Json const& group, int64_t callerId)
+{
+    return !IsOfEvent(game) || game.IsOrganiser || IsMarker(game, callerId) || IsInGroup(game, group, callerId);
 }
 
 void CheckResult(Database& database, Game const& game, Json const& result, int64_t competitorId)

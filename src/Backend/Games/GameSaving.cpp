@@ -102,7 +102,7 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
 
 // In a tournament or an event, and once the organiser has ended a round, players only end the rounds of their groups and
 // correct tees.
-void KeepSetUp(JsonObject const& current, JsonObject& merged)
+void KeepSetUp(Game const& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
 {
     JsonObject const theirs = std::exchange(merged, current);
     if (!merged.contains("Groups"))
@@ -111,7 +111,7 @@ void KeepSetUp(JsonObject const& current, JsonObject& merged)
         Json const& own = Find(List(theirs, "Groups"), "Id", Integer(group, "Id"));
         if (Flag(Find(List(current, "Rounds"), "Id", Integer(group, "RoundId")), "IsCompleted"))
             continue;
-        if (Text(own, "Status") == "closed")
+        if (Text(own, "Status") == "closed" && MayEndRound(game, group, callerId))
             group.as_object()["Status"] = "closed";
         for (Json& place : EditList(group.as_object(), "Players")) {
             Json const& tee = Member(Find(List(own, "Players"), "UserId", Integer(place, "UserId")), "TeeboxId");
@@ -204,7 +204,7 @@ bool KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& curre
 {
     auto const hasEnded = [](Json const& round) { return Flag(round, "IsCompleted"); };
     if (IsOfEvent(game) || std::ranges::any_of(List(current, "Rounds"), hasEnded)) {
-        KeepSetUp(current, merged);
+        KeepSetUp(game, callerId, current, merged);
         return false;
     }
     KeepRounds(current, merged);
@@ -251,6 +251,24 @@ std::set<int64_t> PassOnFormats(
             changed.insert(Integer(round, "Id"));
     }
     return changed;
+}
+
+// The codes that somebody may still have who has been taken out, or could see the game before it was private.
+void RenewCodes(Request const& request, Game& game, JsonObject const& former)
+{
+    auto const plays = [](JsonObject const& record, int64_t userId) {
+        Json const& player = Find(List(record, "Players"), "UserId", userId);
+        return !player.is_null() && !HasLeft(player);
+    };
+    std::set<int64_t> removed;
+    for (int64_t const userId : PlayerIds(former)) {
+        if (userId != request.UserId && plays(former, userId) && !plays(game.Record, userId)
+            && !Flag(ReadUser(request.Db, userId), "IsTemporary"))
+            removed.insert(userId);
+    }
+    bool const isNowPrivate = Flag(game.Record, "IsPrivate") && !Flag(former, "IsPrivate");
+    if (game.ParentId == 0 && (isNowPrivate || !removed.empty()))
+        ChangeCodes(request.Db, game, removed, isNowPrivate);
 }
 
 // Who has a place in which round, once the game has been set up.
@@ -316,9 +334,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     if (isAdopted) {
         if (game.ParentId != 0 || game.CreatorId != request.UserId || IsParentEvent(game))
             throw Refusal(400, 400, 1000, "This game can't become a round of the event");
-        game.ParentId = parentId;
-        game.Record["Parent"] = JsonObject{{"Id", parentId}, {"TournamentType", "rvb"}}; // For lists of rounds.
-        database.Execute("UPDATE Games SET ParentId = ? WHERE Id = ?", parentId, gameId);
+        MakeRoundOf(database, parentId, game);
     }
 
     Json changes = IsReadOnly(game, request.UserId) ? JsonObject() : SentPart(sent.as_object());
@@ -350,6 +366,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         KeepSides(database, game, merged);
         Merge(game.Record, merged);
         WriteGame(database, game);
+        RenewCodes(request, game, current);
         PassOnPlayers(database, game, List(current, "Players"));
         FollowPlayers(request, game, current);
         TellNewPlayers(request, game, current);

@@ -29,12 +29,13 @@ namespace {
 
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Games (
-        Id INTEGER PRIMARY KEY, CreatorId INTEGER NOT NULL, JoinCode TEXT UNIQUE, ViewCode TEXT UNIQUE,
+        Id INTEGER PRIMARY KEY, CreatorId INTEGER NOT NULL,
+        JoinCode TEXT UNIQUE, ViewCode TEXT UNIQUE, -- Null in a round of an event, which has the event's.
         IsPrivate INTEGER AS (json_type(Record, '$.IsPrivate') IS 'true') STORED, Record TEXT NOT NULL,
         ParentId INTEGER); -- The Red-vs-Blue event whose round this game is.
     CREATE INDEX IF NOT EXISTS GamesOfCreators ON Games (CreatorId);
     CREATE INDEX IF NOT EXISTS GamesOfParents ON Games (ParentId) WHERE ParentId IS NOT NULL;
-    -- Who has opened a game by a code. Clients fetch it again by its id alone.
+    -- Who has opened a game by a code. Clients name its id alone when they fetch it again.
     CREATE TABLE IF NOT EXISTS CodeHolders (
         GameId INTEGER, UserId INTEGER, Code TEXT, PRIMARY KEY (GameId, UserId, Code)) WITHOUT ROWID;
     -- The rounds, groups, teams and players that a game has ever had. List is the record's member that holds them.
@@ -242,7 +243,8 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
         throw Refusal(404, 400, 1101, "This golfer doesn't play in the game");
     std::set<int64_t> const played = IsOfEvent(game) ? FindPlayedGroups(request.Db, game) : std::set<int64_t>();
     for (Json& group : EditList(game.Record, "Groups")) {
-        if (Text(group, "Status") == "closed" || played.contains(Integer(group, "Id")))
+        Json const& round = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
+        if (Text(group, "Status") == "closed" || Flag(round, "IsCompleted") || played.contains(Integer(group, "Id")))
             continue;
         for (Json& player : EditList(group.as_object(), "Players")) {
             if (auto const found = handicaps.find(Integer(player, "UserId")); found != handicaps.end())
@@ -279,7 +281,7 @@ Answer CloseGroup(Request& request)
     for (Json& group : EditList(game.Record, "Groups")) {
         if (Integer(group, "Id") != request.Id("group") || Integer(group, "RoundId") != request.Id("round"))
             continue;
-        if (IsReadOnly(game, request.UserId) && !IsInGroup(game, group, request.UserId))
+        if (!MayEndRound(game, group, request.UserId))
             throw Refusal::Forbidden("Only its organiser can end the round of another group");
         group.as_object()["Status"] = "closed";
         WriteGame(request.Db, game);
@@ -326,8 +328,23 @@ void AddGame(Database& database, Game game)
     WriteGame(database, game);
 }
 
+void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate)
+{
+    for (int64_t const userId : removed)
+        database.Execute("DELETE FROM CodeHolders WHERE GameId = ? AND UserId = ?", game.Id, userId);
+    std::string const joinCode = std::exchange(game.JoinCode, MakeCode());
+    std::string const viewCode = std::exchange(game.ViewCode, MakeCode());
+    char const* const update = "UPDATE CodeHolders SET Code = ? WHERE GameId = ? AND Code = ?";
+    database.Execute(update, game.JoinCode, game.Id, joinCode);
+    if (!isNowPrivate)
+        database.Execute(update, game.ViewCode, game.Id, viewCode);
+    database.Execute("UPDATE Games SET JoinCode = ?, ViewCode = ? WHERE Id = ?", game.JoinCode, game.ViewCode, game.Id);
+}
+
 void WriteGame(Database& database, Game& game)
 {
+    if (game.ParentId != 0) // A round of a private event is private.
+        game.Record["IsPrivate"] = database.SelectInt("SELECT IsPrivate FROM Games WHERE Id = ?", game.ParentId) != 0;
     int64_t const version = Integer(game.Record, "ConfigVersion") + 1;
     game.Record["ConfigVersion"] = version;
     std::string const record = boost::json::serialize(game.Record);
@@ -416,10 +433,15 @@ JsonObject ShowGame(Request const& request, Game const& game)
 
 Game ReadGame(Request const& request, int64_t gameId, GameRight right)
 {
-    Row const row =
-        request.Db.SelectOne("SELECT CreatorId, JoinCode, ViewCode, Record, ParentId FROM Games WHERE Id = ?", gameId);
+    // What a golfer may do with an event, they may do with its rounds.
+    Row const row = request.Db.SelectOne(
+        "SELECT Game.CreatorId, Game.ParentId, Game.Record, Event.Id AS EventId, Event.CreatorId AS OrganiserId, "
+        "Event.JoinCode, Event.ViewCode FROM Games AS Game "
+        "JOIN Games AS Event ON Event.Id = ifnull(Game.ParentId, Game.Id) WHERE Game.Id = ?",
+        gameId);
     if (!row)
         throw Refusal::NotFound("Game");
+    int64_t const eventId = row.Int("EventId");
     Game game{.Id = gameId,
         .CreatorId = row.Int("CreatorId"),
         .ParentId = row.Int("ParentId"),
@@ -428,28 +450,26 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
         .Record = row.Object("Record")};
     std::string const code = Capital(request.QueryText("joinCode"));
     game.HasViewCode = code == game.ViewCode;
-    // What a golfer may do with an event, they may do with its rounds.
-    bool maySee = false;
-    bool isInside = false;
-    bool isCode = false;
-    for (Row const& event : request.Db.Select(
-             "SELECT Id, CreatorId, JoinCode, ViewCode FROM Games WHERE Id IN (?, ?)", game.Id, game.ParentId)) {
-        auto const knows = [&](std::string const& secret) {
-            return code == secret
-                || (right == GameRight::See && !game.HasViewCode
+    game.IsOrganiser = request.UserId == game.CreatorId || request.UserId == row.Int("OrganiserId");
+    bool const isInside = game.IsOrganiser
+        || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId IN (?, ?) AND UserId = ?", gameId,
+            eventId, request.UserId);
+    // Codes don't count for golfers whom a player has blocked.
+    bool const isBlocked = !isInside
+        && request.Db.Exists(
+            "SELECT 1 FROM GamePlayers WHERE GameId IN (?, ?) AND UserId IN Blockers", gameId, eventId);
+    auto const knows = [&](std::string const& secret) {
+        return !isBlocked
+            && (code == secret
+                || (!game.HasViewCode
                     && request.Db.Exists("SELECT 1 FROM CodeHolders WHERE GameId = ? AND UserId = ? AND Code = ?",
-                        event.Int("Id"), request.UserId, secret));
-        };
-        isCode = isCode || code == event.Text("JoinCode") || code == event.Text("ViewCode");
-        game.IsOrganiser = game.IsOrganiser || event.Int("CreatorId") == request.UserId;
-        isInside = isInside || game.IsOrganiser
-            || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?",
-                event.Int("Id"), request.UserId);
-        game.MayEdit = game.MayEdit || isInside || knows(event.Text("JoinCode"));
-        maySee = maySee || game.MayEdit || knows(event.Text("ViewCode"));
-    }
-    if (!code.empty() && !isInside)
-        request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return isCode; });
+                        eventId, request.UserId, secret)));
+    };
+    game.MayEdit = isInside || knows(game.JoinCode);
+    bool const maySee = game.MayEdit || knows(game.ViewCode);
+    if (!code.empty() && !game.MayEdit)
+        request.Server.Guesses->Check(
+            GuesserOfCodes(request), [&] { return code == game.JoinCode || code == game.ViewCode; });
     if (!maySee && !request.Db.Exists("SELECT 1 FROM VisibleGames WHERE GameId = ?", gameId))
         throw Refusal::Forbidden("This game is private");
     if (!game.IsOrganiser && IsSupported(game) && HasPrivilege(ReadUser(request.Db, request.UserId), TournamentSupport))

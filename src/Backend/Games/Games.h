@@ -13,7 +13,7 @@ struct Game {
     int64_t Id = 0;
     int64_t CreatorId = 0;
     int64_t ParentId = 0; // The Red-vs-Blue event whose round it is.
-    std::string JoinCode; // Who knows it may write.
+    std::string JoinCode; // Who knows it may write. A round of an event has the event's codes.
     std::string ViewCode; // Who knows it may look on.
     JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
     bool MayEdit = false;
@@ -23,7 +23,7 @@ struct Game {
 
 enum class GameRight {
     See,    // Everybody. Of a private game: who may edit it or has its view code.
-    Edit,   // Its creator and players, who sends its join code, those of its parent event, and tournament support.
+    Edit,   // Its creator and players, who has its join code, those of its parent event, and tournament support.
     Delete, // Its creator.
 };
 
@@ -36,6 +36,10 @@ JsonObject ShowGame(Request const& request, Game const& game);
 
 // Stores the record as the game's next version.
 void WriteGame(Database& database, Game& game);
+
+// Whoever knows the former codes loses their right by them, but for those who have used them. `removed` lose it anyway,
+// and so do all who only look on when the game has become private.
+void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate);
 
 inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
 

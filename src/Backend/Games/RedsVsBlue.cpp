@@ -250,6 +250,16 @@ std::vector<int64_t> ChildIds(Database& database, int64_t parentId)
     return database.SelectInts("SELECT Id FROM Games WHERE ParentId = ? ORDER BY Id", parentId);
 }
 
+void MakeRoundOf(Database& database, int64_t parentId, Game& game)
+{
+    Row const event = database.SelectOne("SELECT JoinCode, ViewCode FROM Games WHERE Id = ?", parentId);
+    game.ParentId = parentId;
+    game.JoinCode = event.Text("JoinCode");
+    game.ViewCode = event.Text("ViewCode");
+    game.Record["Parent"] = JsonObject{{"Id", parentId}, {"TournamentType", "rvb"}}; // For lists of rounds.
+    database.Execute("UPDATE Games SET ParentId = ?, JoinCode = NULL, ViewCode = NULL WHERE Id = ?", parentId, game.Id);
+}
+
 JsonArray ShowChildren(Database& database, Game const& event)
 {
     JsonArray children;
@@ -319,30 +329,34 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed)
     }
 }
 
+static void FollowEvent(Database& database, Game& game, JsonArray const& players, JsonArray const& formerPlayers)
+{
+    auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
+    bool const hasScores = !ReadScores(database, game.Id).empty();
+    if (hasScores && std::ranges::all_of(List(game.Record, "Rounds"), isOver))
+        return;
+    for (Json const& player : players) {
+        Json const* const former = FindItem(formerPlayers, "UserId", Integer(player, "UserId"));
+        bool const wasIn = former && !IsDeleted(*former);
+        if (!wasIn && !IsDeleted(player))
+            AddNewcomer(game, player);
+        else if (wasIn && !hasScores
+            && (IsDeleted(player) || SideOf(player) != SideOf(*former) || Real(player, "Hcp") != Real(*former, "Hcp")))
+            FollowPlayer(game, *former, player);
+        if (hasScores && !IsDeleted(player))
+            FollowSide(game, player);
+    }
+}
+
 void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers)
 {
     if (!IsParentEvent(event))
         return;
     for (int64_t const childId : ChildIds(database, event.Id)) {
         Game game = ReadRelative(database, childId);
-        auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
-        bool const hasScores = !ReadScores(database, childId).empty();
-        if (hasScores && std::ranges::all_of(List(game.Record, "Rounds"), isOver))
-            continue;
         JsonObject const before = game.Record;
-        for (Json const& player : List(event.Record, "Players")) {
-            Json const* const former = FindItem(formerPlayers, "UserId", Integer(player, "UserId"));
-            bool const wasIn = former && !IsDeleted(*former);
-            if (!wasIn && !IsDeleted(player))
-                AddNewcomer(game, player);
-            else if (wasIn && !hasScores
-                && (IsDeleted(player) || SideOf(player) != SideOf(*former)
-                    || Real(player, "Hcp") != Real(*former, "Hcp")))
-                FollowPlayer(game, *former, player);
-            if (hasScores && !IsDeleted(player))
-                FollowSide(game, player);
-        }
-        if (game.Record != before)
+        FollowEvent(database, game, List(event.Record, "Players"), formerPlayers);
+        if (game.Record != before || Flag(before, "IsPrivate") != Flag(event.Record, "IsPrivate"))
             WriteGame(database, game);
     }
     event.Record = ReadRelative(database, event.Id).Record; // Its version has risen with theirs.

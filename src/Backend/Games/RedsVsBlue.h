@@ -7,6 +7,8 @@ namespace Lark::Backend {
 
 std::vector<int64_t> ChildIds(Database& database, int64_t parentId); // In the order in which they were added.
 
+void MakeRoundOf(Database& database, int64_t parentId, Game& game); // Stores all but its record.
+
 // The summaries that an event and its games give of each other.
 JsonArray ShowChildren(Database& database, Game const& event);
 Json ShowParent(Database& database, Game const& game); // Null without one.
@@ -24,7 +26,7 @@ bool IsMatchUnderWay(Game const& game);
 void KeepSides(Database& database, Game const& event, JsonObject& changed);
 
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
-// only take newcomers. Who changes sides or goes loses their match.
+// only take newcomers. Who changes sides or goes loses their match. All rounds follow when the event gets private.
 void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers);
 
 // Raises the version of the game's parent, whose summary of it has changed. Clients then fetch the parent again.

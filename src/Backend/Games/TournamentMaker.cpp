@@ -3,6 +3,7 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameMaker.h"
 #include "Backend/Games/PlayedRounds.h"
+#include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/RoundMaker.h"
 #include "Backend/Time.h"
 
@@ -116,7 +117,7 @@ void AddRedsVsBlue(World& world, Golfers const& golfers, std::vector<int64_t> co
         if (day < 0)
             EndRound(game);
         PlayHoles(world, game, day < 0 ? 18 : 0);
-        db.Execute("UPDATE Games SET ParentId = ? WHERE Id = ?", event.Id, game.Id);
+        MakeRoundOf(db, event.Id, game);
     };
     Golfers inPairs = golfers;
     for (size_t first = 0; first < inPairs.size(); first += GroupSize)

@@ -23,8 +23,9 @@ GameSenderPtr FindSender(std::vector<GameSenderPtr> const& senders, Predicate co
 
 bool HasId(Game::GameEvent const& game, std::string const& id, GameIdType type)
 {
-    if (type == GameIdType::Code)
-        return Text::ToUpper(game.GameCode) == Text::ToUpper(id) || Text::ToUpper(game.ViewCode) == Text::ToUpper(id);
+    if (type == GameIdType::Code) // A round of an event has the codes of the event, which they open.
+        return game.Parent.Id == 0
+            && (Text::ToUpper(game.GameCode) == Text::ToUpper(id) || Text::ToUpper(game.ViewCode) == Text::ToUpper(id));
     auto const number = StringExtensions::AsLong(id);
     return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
 }
