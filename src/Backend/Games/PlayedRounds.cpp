@@ -28,6 +28,7 @@ constexpr char const* Tables = R"(
         Hcp REAL, HcpStatus TEXT, TeeName TEXT, CourseRating REAL, Slope INTEGER,
         HolesPlayed INTEGER,   -- Also those of a team's one ball.
         IsComplete INTEGER, Strokes INTEGER, ToPar INTEGER, Place INTEGER, LongestDrive REAL,
+        HidesResult INTEGER,   -- It has scores on the final holes, which others don't see yet.
         Listing TEXT,          -- What else the lists of rounds show, and the "Total" by the round's format.
         Holes TEXT,
         PRIMARY KEY (UserId, RoundId));
@@ -75,6 +76,7 @@ PlayedRound ToPlayedRound(Row const& row)
         .Slope = int(row.Int("Slope")),
         .Place = int(row.Int("Place")),
         .LongestDrive = row.Real("LongestDrive"),
+        .HidesResult = row.Flag("HidesResult"),
         .Holes = UnpackHoles(row.Text("Holes"))};
     int64_t const duration = row.Int("LastScoreTime") - round.StartTime;
     int64_t const holes = row.Int("HolesPlayed");
@@ -166,7 +168,7 @@ private:
             .TeeName = Text(tee, "teeboxName"),
             .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
             .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
-            .Place = standing && !HidesFinalHoles(_round) ? standing->Place : 0,
+            .Place = standing && CountHiddenHoles(_round) == 0 ? standing->Place : 0,
             .LongestDrive = FindLongestDrive(userId)};
         for (Json const* score : _scores[userId]) {
             Json const& hole = Find(List(scorecard, "Holes"), "HoleNumber", Integer(*score, "HoleNumber"));
@@ -222,12 +224,13 @@ private:
             {"Total", standing && standing->ToPar ? standing->Score : ""}, {"WithPlayers", std::move(others)}};
     }
 
-    void WriteRow(PlayedRound const& round, int64_t now, Changes& changes)
+    void WriteRow(PlayedRound round, int64_t now, Changes& changes)
     {
         Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
         // Where partners have a ball each, who has no score never came, whatever the others made of the round.
         bool const sharesBall = round.Holes.empty() && standing && !_scores[standing->Id].empty();
         int const holesPlayed = sharesBall ? standing->HolesPlayed : int(round.Holes.size());
+        round.HidesResult = holesPlayed > _holeCount - CountHiddenHoles(_round);
         Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed, Holes "
                                          "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
             round.UserId, _roundId);
@@ -245,12 +248,12 @@ private:
         if (finishTime <= now || holesPlayed == 0)
             changes.Concerned.insert(round.UserId);
         _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
-                    "?,?,?,?,?,?, ?,?)",
+                    "?,?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
             !_seats[round.UserId].Entry->is_null(), finishTime, lastScoreTime, former.Flag("IsAnnounced"),
             IsForgotten(_round), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
             round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
-            round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
+            round.Strokes(), round.ToPar(), round.Place, round.LongestDrive, round.HidesResult,
             boost::json::serialize(MakeListing(round, standing)), holes);
     }
 
@@ -372,6 +375,14 @@ int PlayedRound::ToPar() const
     for (PlayedHole const& hole : Holes)
         sum += hole.HasResult() ? hole.ToPar() : 0;
     return sum;
+}
+
+JsonObject ReadListing(Row const& row, int64_t callerId)
+{
+    JsonObject listing = row.Object("Listing");
+    if (row.Flag("HidesResult") && row.Int("UserId") != callerId)
+        listing["Score"] = listing["ToPar"] = listing["Total"] = "";
+    return listing;
 }
 
 std::vector<PlayedRound> ReadFinishedRounds(Database& database, int64_t userId, RoundFilter const& filter)

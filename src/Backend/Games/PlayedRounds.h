@@ -36,6 +36,7 @@ struct PlayedRound {
 
     int Place = 0; // In the round's format, alone or with the team. 0 without a result; the winner of a match has 1.
     double LongestDrive = 0; // Metres, where a contest measured it.
+    bool HidesResult = false; // From others, until the organiser ends the round: it has scores on the final holes.
     std::vector<PlayedHole> Holes; // By number. None where a team played one ball.
 
     // Whether every hole of the round has a result.
@@ -68,6 +69,9 @@ std::vector<PlayedRound> ReadFinishedRounds(Database& database, int64_t userId, 
 
 // The same, with rounds that are still being played.
 std::vector<PlayedRound> ReadStartedRounds(Database& database, int64_t userId, RoundFilter const& filter = {});
+
+// What lists show of a row of the table, beside its figures: without a result that is hidden from the caller.
+JsonObject ReadListing(Row const& row, int64_t callerId);
 
 // The golfer's round, if it has scores. Ask ReadGameOfRound first: this also reads a private one, for who has its code.
 std::vector<PlayedRound> ReadPermittedRound(Database& database, int64_t userId, int64_t roundId);

@@ -27,7 +27,7 @@ public:
             "NO_RETURN", "NO_RETURN_FAILED", "RETURN_FAILED", "TOGGLED_ON"};
         auto const status = std::ranges::find(statusNames, row.Text("HcpStatus"));
 
-        JsonObject round = row.Object("Listing");
+        JsonObject round = ReadListing(row, _request.UserId);
         for (Json& player : EditList(round, "WithPlayers"))
             player = ShowParticipant(ToInteger(player, 0));
         round["EventId"] = row.Int("GameId");

@@ -130,10 +130,11 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
     }
 }
 
-bool HidesFinalHoles(Json const& round)
+int64_t CountHiddenHoles(Json const& round)
 {
-    return Integer(Member(round, "GenericConfig"), "HideFinalHoles") > 0 && !Flag(round, "IsCompleted")
-        && !IsForgotten(round);
+    if (Flag(round, "IsCompleted") || IsForgotten(round))
+        return 0;
+    return std::max<int64_t>(Integer(Member(round, "GenericConfig"), "HideFinalHoles"), 0);
 }
 
 // Whether it is one of the last holes of a group that isn't the caller's.
@@ -162,11 +163,12 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
             continue;
         JsonObject const course = ReadCourseOfRound(database, round);
         JsonArray shown;
-        if (HidesFinalHoles(round)) {
+        bool const hidesHoles = CountHiddenHoles(round) > 0;
+        if (hidesHoles) {
             std::ranges::copy_if(allScores, std::back_inserter(shown),
                 [&](Json const& score) { return !IsHidden(game, round, score, callerId); });
         }
-        JsonArray const& scores = HidesFinalHoles(round) ? shown : allScores;
+        JsonArray const& scores = hidesHoles ? shown : allScores;
         Standings const standings = ScoreRound(game, round, course, scores);
         struct Sum {
             int Holes = 0, Strokes = 0, Par = 0;

@@ -66,6 +66,8 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
     };
     if (progress.HasJustStarted)
         TellFriends(request, progress.Round, "Round", {{"RoundStart", "started the round"}});
+    if (progress.Round.HidesResult)
+        return;
     for (PlayedHole const& hole : progress.Round.Holes) {
         auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
         PlayedHole const former = found == progress.FormerHoles.end() ? PlayedHole() : *found;
@@ -98,7 +100,7 @@ void OnRoundFinished(Request& request, PlayedRound const& round)
     if (round.StartTime <= UnixNow() - LongestOpenRound)
         return; // Left open for days, or entered long afterwards.
     std::vector<News> news{{"RoundEnd", "finished the round"}};
-    if (round.IsComplete()) {
+    if (round.IsComplete() && !round.HidesResult) {
         if (round.ToPar() < 0)
             news.push_back({"UnderPar", "finished under par in"});
         if (auto const mark = FindBrokenMark(request.Db, round))

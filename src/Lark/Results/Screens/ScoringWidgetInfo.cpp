@@ -3,6 +3,7 @@
 #include "Core/Text.h"
 #include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -40,7 +41,8 @@ ScoringWidgetInfo::ScoringWidgetInfo(
         NetValue = hasPoints ? TotalScore(scorecard) : TotalNetScore(scorecard);
     }
 
-    PositionValue = ShowPosition(scorecard.Position);
+    if (Game::ScoreUtils::CountHiddenHoles(round) <= 0) // Else it would go by what shows of the others.
+        PositionValue = ShowPosition(scorecard.Position);
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
     PositionComparisonValue =
         int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());

@@ -28,7 +28,7 @@ struct ScoringWidgetInfo {
     bool DisplayNetElement = false;
     std::string NetTitle;
     std::string NetValue; // The strokes where points count, else the net score.
-    std::string PositionValue;
+    std::string PositionValue; // Empty as long as the round hides the final holes of others.
     int PositionComparisonValue = 0; // The number of competitors.
     bool DisplayPositionElement = false;
     std::string ToParValue;
