@@ -67,12 +67,18 @@ TEST_CASE("Guessing passwords and codes of games ends after some wrong ones")
         return stranger.Send("POST", "2/login", "account=" + email + "&password=guess").Status;
     };
     auto const guessCode = [&] { return stranger.Get("3/game/code:AAAAAA").Status; };
+    auto const guessNumber = [&] {
+        return stranger.Send("PUT", "3/user/me/linkedaccount/rfeg", "token=CM00000000&allow_override=True").Status;
+    };
     for (int i = 0; i < 10; ++i) {
         CHECK(guessPassword() == 401);
         CHECK(guessCode() == 404);
+        CHECK(guessNumber() == 400);
     }
     CHECK(guessPassword() == 429);
     CHECK(guessCode() == 429);
+    CHECK(guessNumber() == 429);
+    CHECK(stranger.Get("2/provider/rfeg/user/CM01204417/mapping").Status == 429);
     CHECK(golfer.Get(path).Status == 200);
     CHECK(golfer.Get(path + "?joinCode=AAAAAA").Status == 200);
     CHECK(stranger.Get(path + "?joinCode=AAAAAA").Status == 200); // Who plays in a game needs no code.

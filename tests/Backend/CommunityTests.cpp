@@ -34,6 +34,34 @@ TEST_CASE("A request that is accepted makes friends of both")
     CHECK(change(ann, ann, "follow").Status == 400);
 }
 
+TEST_CASE("A refusal or a block ends a waiting request, and favourites end with the friendship")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    auto const change = [](TestClient const& from, TestClient const& to, std::string const& action) {
+        return from.Send("POST", "2/user/me/relationship/" + std::to_string(to.UserId) + "/" + action);
+    };
+    auto const isAsked = [](TestClient const& who) {
+        return !ToList(who.Get("2/user/me/notifications").Data).empty()
+            || !ToList(who.Get("2/user/me/community").Data).empty();
+    };
+    for (char const* end : {"reject", "block"}) {
+        CAPTURE(std::string(end));
+        CHECK(change(ann, bo, "request").Status == 200);
+        CHECK(isAsked(bo));
+        CHECK(change(bo, ann, end).Status == 200);
+        CHECK(!Flag(ann.Get("2/users?ids=" + std::to_string(bo.UserId)).Data.at(0), "HasFriendRequest"));
+        CHECK(change(bo, ann, "accept").Status == 403);
+        CHECK(change(bo, ann, "unblock").Status == 200);
+        CHECK(!isAsked(bo));
+    }
+    change(ann, bo, "request");
+    change(bo, ann, "accept");
+    CHECK(Flag(change(ann, bo, "favorite").Data, "IsFavorite"));
+    CHECK(!Flag(change(bo, ann, "remove").Data, "IsFriend"));
+    CHECK(ToList(ann.Get("2/user/me/community").Data).empty());
+}
+
 TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't come near")
 {
     TestClient const ann = NewGolfer();

@@ -201,9 +201,13 @@ TEST_CASE("A private chat comes back to one who has left it, but not to one who 
     CHECK(bo.Send("DELETE", path + "/member/me").Status == 200);
     CHECK(Text(bo.Send("POST", "3/user/me/conversations", With(ann, "private")).Data, "Id") == Text(chat, "Id"));
     CHECK(write(bo) == 200);
+    std::string const message =
+        path + "/message/" + Text(ann.Send("POST", path + "/messages", R"({"Type":"text","Body":"Hello"})").Data, "Id");
 
     CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/block").Status == 200);
     CHECK(write(ann) == 403);
+    CHECK(ann.Send("PUT", message, R"({"Body":"Still here"})").Status == 403);
+    CHECK(ann.Send("DELETE", message).Status == 200);
     CHECK(ann.Get(path + "/messages").Status == 200);
 }
 

@@ -204,7 +204,7 @@ TEST_CASE("Clubs are found in any letter case, and marks of courses are kept")
     REQUIRE(marks.as_array().size() == 1);
     CHECK(Flag(marks.at(0), "IsFavorite"));
     CHECK(Flag(marks.at(0), "TaggedWished"));
-    CHECK(NewGolfer()
+    CHECK(NewFriendOf({client})
             .Get("2/user/" + std::to_string(client.UserId) + "/courses?favorites=false")
             .Data.as_array()
             .empty());

@@ -250,62 +250,178 @@ TEST_CASE_FIXTURE(Callers, "No call lets a player of an organiser's game change 
     }
 }
 
-// Whatever the blocker does, the answers to the blocked golfer stay the same.
-TEST_CASE_FIXTURE(Callers, "No call tells a blocked friend what the blocker does")
+// Whatever the golfer does, the answers to these callers stay the same.
+TEST_CASE_FIXTURE(Callers, "No call tells a blocked friend or a stranger what a golfer does, but friends hear of it")
 {
-    std::string const blocker = Text(SignIn("nora.lindqvist"), "AccessToken");
-    int64_t const blockerId = Calls.UserOf(blocker);
+    std::string const golfer = Text(SignIn("nora.lindqvist"), "AccessToken");
+    int64_t const golferId = Calls.UserOf(golfer);
     std::string const blocked = Text(SignIn("henrik.sandell"), "AccessToken");
+    std::string const stranger = Text(SignIn("mikko.rantanen"), "AccessToken");
+    std::string const friendly = Text(SignIn("maja.forsell"), "AccessToken");
     SteerClock([now = UnixNow()] { return now; }); // Answers tell the time.
-    Do("POST 2/user/me/relationship/" + std::to_string(Calls.UserOf(blocked)) + "/block", blocker, "{}");
+    Do("POST 2/user/me/relationship/" + std::to_string(Calls.UserOf(blocked)) + "/block", golfer, "{}");
+    std::string const follow = fmt::format("POST 2/user/me/relationship/{}/follow", golferId);
+    CHECK(Send(follow, stranger).Status == 403);
+    // As if she had been a star.
+    Db.Execute(
+        "INSERT INTO Relations (UserId, TargetId, IsFollowed) VALUES (?, ?, 1)", Calls.UserOf(stranger), golferId);
+    // Anybody may open a public round that they know of. A profile tells all how much there is, and a challenge who is in it.
+    std::set<std::string> const openToAll = {"GET 2/user/{user}/extra", "GET 2/challenge/{challenge}/leaderboards"};
 
-    auto const play = [&](char const* name, int hoursAgo) {
-        Json const game = Do("PATCH 3/game/-1", blocker,
-            fmt::format(R"({{"Id":-1,"Name":"{}","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}"}}],
-                "Players":[{{"UserId":{}}}],"Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{}}}]}}]}})",
-                name, ToIso(UnixNow() - hoursAgo * 3600), blockerId, blockerId));
+    auto play = [&, localId = 0](char const* name, int hoursAgo) mutable {
+        localId -= 3;
+        Json const game = Do(fmt::format("PATCH 3/game/{}", localId), golfer,
+            fmt::format(R"({{"Id":{0},"Name":"{1}","Rounds":[{{"Id":{2},"CourseId":1001,"StartTime":"{3}"}}],
+                "Players":[{{"UserId":{4}}}],"Groups":[{{"Id":{5},"RoundId":{2},"Players":[{{"UserId":{4}}}]}}]}})",
+                localId, name, localId + 1, ToIso(UnixNow() - hoursAgo * 3600), golferId, localId + 2));
         int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
         JsonArray holes;
         for (int hole = 1; hole <= 18; ++hole)
             holes.push_back(
-                JsonObject{{"RoundId", roundId}, {"HoleNumber", hole}, {"UserId", blockerId}, {"Strokes", 3}});
-        Do(fmt::format("PATCH 3/game/{}/playedholes", Integer(game, "Id")), blocker, boost::json::serialize(holes));
+                JsonObject{{"RoundId", roundId}, {"HoleNumber", hole}, {"UserId", golferId}, {"Strokes", 3}});
+        Do(fmt::format("PATCH 3/game/{}/playedholes", Integer(game, "Id")), golfer, boost::json::serialize(holes));
         return std::pair(Integer(game, "Id"), roundId);
     };
     auto const [gameId, roundId] = play("First secret", 1);
-    Do(fmt::format("POST 3/round/{}/feed", roundId), blocker, R"({"Body":"Second secret"})");
-    Do("POST 3/user/me/feed", blocker, R"({"Body":"Third secret"})");
+    Do(fmt::format("POST 3/round/{}/feed", roundId), golfer, R"({"Body":"Second secret"})");
+    Do("POST 3/user/me/feed", golfer, R"({"Body":"Third secret"})");
 
     Private = {{"{game}", std::to_string(gameId)}, {"{round}", std::to_string(roundId)},
-        {"{post}", Db.SelectText("SELECT Id FROM Posts WHERE Body = 'Second secret'")}};
-    Public = {{"{me}", "me"}, {"{user}", std::to_string(blockerId)}, {"{other}", std::to_string(blockerId)},
-        {"{target}", std::to_string(blockerId)}, {"{course}", "1001"}, {"{provider}", "uhs"}};
-    auto const ask = [&] {
+        {"{post}", Db.SelectText("SELECT Id FROM Posts WHERE Body = 'Third secret'")}};
+    Public = {{"{me}", "me"}, {"{user}", std::to_string(golferId)}, {"{other}", std::to_string(golferId)},
+        {"{target}", std::to_string(golferId)}, {"{course}", "1001"}, {"{provider}", "uhs"}};
+    auto const ask = [&](std::string const& token) {
         std::map<std::string, std::string> answers;
         for (std::string const& call : Calls.ListCalls()) {
-            if (!call.starts_with("GET"))
+            bool const isOpen =
+                openToAll.contains(call) || call.find("{game}") != call.npos || call.find("{round}") != call.npos;
+            if (!call.starts_with("GET") || (isOpen && token == stranger))
                 continue;
-            std::string const body = Send(call, blocked).Body;
+            std::string const body = Send(call, token).Body;
             answers[call] = body.substr(0, body.find("RequestId"));
         }
         return answers;
     };
-    auto const before = ask();
+    std::map<std::string, std::map<std::string, std::string>> before;
+    for (std::string const& token : {blocked, stranger})
+        before[token] = ask(token);
     play("Fourth secret", 1);
     play("A finished secret", 72);
-    Do("POST 3/user/me/feed", blocker, R"({"Body":"Fifth secret"})");
-    auto const after = ask();
-    for (auto const& [call, answer] : after) {
-        CAPTURE(call);
-        CHECK(answer.find("secret") == std::string::npos);
-        CHECK(answer == before.at(call));
+    Do("POST 3/user/me/feed", golfer, R"({"Body":"Fifth secret"})");
+    for (auto const& [token, answers] : before) {
+        CAPTURE((token == blocked));
+        for (auto const& [call, answer] : ask(token)) {
+            CAPTURE(call);
+            CHECK(answer.find("secret") == std::string::npos);
+            CHECK(answer == answers.at(call));
+        }
     }
+    auto const told = ask(friendly);
+    for (char const* call : {"GET 3/user/{me}/socialfeed", "GET 3/user/{user}/feed", "GET 2/user/{user}/rounds",
+             "GET 2/user/{me}/community/activity", "GET 3/social/{post}"})
+        CHECK_MESSAGE(told.at(call).find("secret") != std::string::npos, std::string(call));
     for (std::string const& call : Calls.ListCalls()) {
         if (std::ranges::any_of(Private, [&](auto const& value) { return call.find(value.first) != call.npos; })) {
             CAPTURE(call);
             CHECK(Send(call, blocked).Status >= 400);
         }
     }
+}
+
+TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a player has blocked")
+{
+    std::string const organiser = Text(SignIn("nora.lindqvist"), "AccessToken");
+    std::string const removed = Text(SignIn("jonas.ekberg"), "AccessToken");
+    std::string const blocked = Text(SignIn("oliver.tranmere"), "AccessToken");
+    std::string const stranger = Text(SignIn("mikko.rantanen"), "AccessToken");
+    std::string const marker = Text(SignIn("marcus.ellery"), "AccessToken");
+    SteerClock(
+        [now = UnixNow()]() mutable { return now += 60; }); // Else the pause after wrong codes would refuse them.
+    Do("POST 2/user/me/relationship/" + std::to_string(Calls.UserOf(blocked)) + "/block", organiser, "{}");
+
+    auto const players = [&](std::initializer_list<std::string> tokens) {
+        JsonArray list;
+        for (std::string const& token : tokens)
+            list.push_back(JsonObject{{"UserId", Calls.UserOf(token)}});
+        return list;
+    };
+    Json const made = Do("PATCH 3/game/-1", organiser,
+        boost::json::serialize(JsonObject{{"Id", -1}, {"Players", players({organiser, removed})},
+            {"Rounds", JsonArray{JsonObject{{"Id", -2}, {"CourseId", 1001}, {"StartTime", ToIso(UnixNow())}}}}}));
+    std::string const game = "3/game/" + std::to_string(Integer(made, "Id"));
+    auto const read = [&](std::string const& token) { return Do("GET " + game, token, ""); };
+    auto const change = [&](JsonObject changes) {
+        changes["ConfigVersion"] = Member(read(organiser), "ConfigVersion");
+        return Do("PATCH " + game, organiser, boost::json::serialize(changes));
+    };
+    Private = {{"{game}", std::to_string(Integer(made, "Id"))},
+        {"{round}", std::to_string(Integer(List(made, "Rounds").at(0), "Id"))}};
+    Public = {{"{me}", "me"}, {"{user}", std::to_string(Calls.UserOf(organiser))}, {"{provider}", "uhs"}};
+    auto const isRefused = [&](std::string const& token, std::string const& code) {
+        for (std::string const& call : Calls.ListCalls()) {
+            if (call.find("{game}") == call.npos && call.find("{round}") == call.npos)
+                continue;
+            CAPTURE(call);
+            CHECK(Send(call + "?joinCode=" + code, token).Status >= 400);
+        }
+        CHECK(Send("GET 3/game/code:" + code, token).Status >= 400);
+    };
+
+    std::string const viewCode = Text(read(stranger), "ViewCode");
+    std::string const joinCode = Text(read(removed), "GameCode");
+    Do("GET 3/game/code:" + viewCode, stranger, "");
+    Do("GET 3/game/code:" + joinCode, marker, "");
+    isRefused(blocked, viewCode);
+    isRefused(blocked, joinCode);
+    change({{"IsPrivate", true}});
+    isRefused(stranger, viewCode);
+    Json const played = read(removed);
+    Json const now = change({{"Players", players({organiser})}});
+    isRefused(removed, Text(played, "GameCode"));
+    isRefused(removed, Text(played, "ViewCode"));
+
+    // Who has come in by the join code goes on, and the new codes work.
+    CHECK(Text(read(marker), "GameCode") == Text(now, "GameCode"));
+    Do("PATCH " + game + "/playedholes?joinCode=" + joinCode, marker, "[]");
+    Do("GET 3/game/code:" + Text(now, "ViewCode"), stranger, "");
+    Do("GET " + game, stranger, "");
+}
+
+TEST_CASE_FIXTURE(Callers, "The rounds of a private event are as private as the event, and have its codes")
+{
+    std::string const organiser = Text(SignIn("nora.lindqvist"), "AccessToken");
+    std::string const stranger = Text(SignIn("mikko.rantanen"), "AccessToken");
+    auto const idOf = [&](char const* name) {
+        return Db.SelectText("SELECT Id FROM Games WHERE json_extract(Record, '$.Name') = ?", name);
+    };
+    std::string const event = "3/game/" + idOf("Friends' Cup");
+    auto const setPrivate = [&](bool isPrivate) {
+        Json const now = Do("GET " + event, organiser, "");
+        return Do("PATCH " + event, organiser,
+            boost::json::serialize(
+                JsonObject{{"IsPrivate", isPrivate}, {"ConfigVersion", Member(now, "ConfigVersion")}}));
+    };
+    Json const now = setPrivate(true);
+    for (char const* name : {"Friends' Cup Round 1", "Friends' Cup Round 2"}) {
+        CAPTURE(std::string(name));
+        Private = {{"{game}", idOf(name)},
+            {"{round}", Db.SelectText("SELECT RoundId FROM GameRounds WHERE GameId = ?", idOf(name))}};
+        Public["{me}"] = "me";
+        for (std::string const& call : Calls.ListCalls()) {
+            if (call.find("{game}") != call.npos || call.find("{round}") != call.npos) {
+                CAPTURE(call);
+                CHECK(Send(call, stranger).Status >= 400);
+            }
+        }
+        Json const round = Do("GET 3/game/{game}", organiser, "");
+        CHECK(Flag(round, "IsPrivate"));
+        for (char const* code : {"GameCode", "ViewCode"})
+            CHECK(Text(round, code) == Text(now, code));
+    }
+    Do("GET 3/game/code:" + Text(now, "ViewCode"), stranger, "");
+    Do("GET 3/game/{game}", stranger, "");
+    setPrivate(false);
+    CHECK(!Flag(Do("GET 3/game/{game}", organiser, ""), "IsPrivate"));
 }
 
 // These are for a browser or play another company's server, so a login counts for nothing with them.

@@ -109,9 +109,8 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
     received.clear();
     CHECK(bo.Send("DELETE", "2/user/me/devices", device).Status == 200);
     CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
-    act("follow"); // No device is told.
-    act("unfollow");
-    act("follow");
+    act("cancel");
+    act("request"); // No device is told.
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
     CHECK(ann.Send("PUT", "2/user/me/devices", device).Status == 200); // The phone has another owner now.
     // Asking back accepts.
@@ -121,7 +120,6 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
 
     CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/block").Status == 200);
     CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
-    act("unfollow");
     CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 403);
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
 }
@@ -131,7 +129,7 @@ TEST_CASE("Notifications are for their golfer only")
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
     std::string const theirs = "2/user/" + std::to_string(bo.UserId);
-    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 200);
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/request").Status == 200);
     std::string const id = Text(ToList(bo.Get("2/user/me/notifications").Data)[1], "InAppNotificationId");
     struct {
         char const* Method;
@@ -155,19 +153,19 @@ TEST_CASE("A golfer reads notifications in their language")
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
-    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 200);
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/request").Status == 200);
     auto const text = [&] { return Text(ToList(bo.Get("2/user/me/notifications").Data)[1], "Body"); };
-    CHECK(text() == "follows you");
+    CHECK(text() == "wants to be your friend");
     CHECK(bo.Send("PATCH", "2/user/me", R"({"LastKnownDeviceLanguage":"de"})").Status == 200);
-    CHECK(text() == "folgt dir");
+    CHECK(text() == "möchte mit dir befreundet sein");
     CHECK(bo.Send("PATCH", "2/user/me", R"({"Language":"en"})").Status == 200);
-    CHECK(text() == "follows you");
+    CHECK(text() == "wants to be your friend");
 }
 
 TEST_CASE("What a golfer has switched off is listed, but doesn't reach their device")
 {
-    TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
+    TestClient const ann = NewFriendOf({bo});
     std::string const token = "push-switch-test-" + std::to_string(getpid());
     std::vector<std::string> received;
     Mailbox const phone(Mailbox::SharedPath(token),
@@ -175,7 +173,7 @@ TEST_CASE("What a golfer has switched off is listed, but doesn't reach their dev
     CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":")" + token + "\"}").Status == 200);
     CHECK(bo.Send("PATCH", "2/user/me", R"({"NotificationSettings":{"NewFollower":0}})").Status == 200);
 
-    for (char const* action : {"follow", "request"})
+    for (char const* action : {"follow", "remove", "request"})
         CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/" + action).Status == 200);
     MainLoop::RunUntil([&] { return !received.empty(); });
     CHECK(received == std::vector<std::string>{"friends"});
@@ -187,8 +185,6 @@ TEST_CASE("Friends hear once of each remarkable hole, as far as they want to")
     TestClient const ann = NewGolfer();
     TestClient const bo = NewFriendOf(ann);
     TestClient const partner = NewFriendOf(ann);
-    TestClient const follower = NewGolfer();
-    CHECK(follower.Send("POST", fmt::format("2/user/me/relationship/{}/follow", ann.UserId)).Status == 200);
     CHECK(bo.Send("PATCH", "2/user/me", R"({"NotificationSettings":{"TripleBogey":0}})").Status == 200);
     Round const round(ann, partner, -10);
     CHECK(TakeNews(bo) == "");
@@ -206,7 +202,6 @@ TEST_CASE("Friends hear once of each remarkable hole, as far as they want to")
         CHECK(TakeNews(bo) == news);
     }
     CHECK(TakeNews(partner) == "");
-    CHECK(TakeNews(follower) == "");
 }
 
 TEST_CASE("Friends hear of the end of a round and of a mark that falls for the first time, unless it is private")
@@ -362,7 +357,7 @@ TEST_CASE("A comment is told to those who have written before, and a challenge t
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewFriendOf(ann);
-    TestClient const cy = NewGolfer();
+    TestClient const cy = NewFriendOf(ann);
     auto const comments =
         "3/social/" + Text(ann.Send("POST", "3/user/me/feed", R"({"Body":"Windy"})").Data, "Id") + "/comments";
     auto const comment = [&](TestClient const& golfer, std::string const& body) {
@@ -376,6 +371,7 @@ TEST_CASE("A comment is told to those who have written before, and a challenge t
     CHECK(TakeNews(cy) == "also commented on a post");
     CHECK(TakeNews(ann) == "commented on your post; commented on your post");
 
+    CHECK(ann.Send("POST", fmt::format("2/user/me/relationship/{}/remove", cy.UserId)).Status == 200);
     for (auto const golfer : {&ann, &cy, &bo})
         CHECK(golfer->Send("PUT", "2/user/me/challenge/1/subscription").Status == 200);
     CHECK(TakeNews(ann) == "joined a challenge that you are in");

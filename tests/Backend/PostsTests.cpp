@@ -17,13 +17,11 @@ std::string Write(TestClient const& golfer, std::string const& path, std::string
 
 }
 
-TEST_CASE("A post reaches followers, who may like and answer it but not delete it")
+TEST_CASE("A post reaches friends, who may like and answer it but not delete it")
 {
     TestClient const author = NewGolfer();
-    TestClient const reader = NewGolfer();
+    TestClient const reader = NewFriendOf({author});
     std::string const post = Write(author, "3/user/me/feed", "Birdie!");
-    CHECK(ToList(reader.Get("3/user/me/socialfeed").Data).empty());
-    reader.Send("POST", "2/user/me/relationship/" + std::to_string(author.UserId) + "/follow");
     CHECK(Text(reader.Get("3/user/me/socialfeed/latest").Data, "Body") == "Birdie!");
 
     reader.Send("POST", post + "/reactions", R"(["like"])");
@@ -41,7 +39,7 @@ TEST_CASE("A post reaches followers, who may like and answer it but not delete i
 TEST_CASE("A comment takes replies, which take none and go with their post")
 {
     TestClient const author = NewGolfer();
-    TestClient const reader = NewGolfer();
+    TestClient const reader = NewFriendOf({author});
     std::string const post = Write(author, "3/user/me/feed", "Birdie!");
     std::string const comment = Write(reader, post + "/comments", "Well done");
     std::string const reply = Write(author, comment + "/comments", "Thanks");
@@ -54,10 +52,43 @@ TEST_CASE("A comment takes replies, which take none and go with their post")
     CHECK(author.Get(reply).Status == 404);
 }
 
+TEST_CASE("The author of a post hears of replies below it, and can delete them")
+{
+    TestClient const author = NewGolfer();
+    TestClient const reader = NewFriendOf({author});
+    TestClient const other = NewFriendOf({author});
+    std::string const post = Write(author, "3/user/me/feed", "Birdie!");
+    std::string const comment = Write(reader, post + "/comments", "Well done");
+    author.Send("PUT", "2/user/me/notifications/seen");
+    std::string const reply = Write(other, comment + "/comments", "Was it?");
+    for (auto const& [golfer, news] :
+        {std::pair(&author, "commented on your post"), {&reader, "replied to your comment"}})
+        CHECK(Text(golfer->Get("2/user/me/notifications").Data.at(1), "Body") == news);
+    CHECK(reader.Send("DELETE", reply).Status == 200); // Who is answered may, too.
+    CHECK(author.Send("DELETE", Write(other, comment + "/comments", "Was it?")).Status == 200);
+}
+
+TEST_CASE("A golfer hears of a comment on their scorecard")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewFriendOf({ann});
+    Json const game =
+        ann.Send("PATCH", "3/game/-1",
+               R"({"Id":-1,"Players":[{"UserId":)" + std::to_string(ann.UserId)
+                   + R"(}],"Rounds":[{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00"}]})")
+            .Data;
+    std::string const round = std::to_string(Integer(List(game, "Rounds").at(0), "Id"));
+    bo.Send("POST", "3/round/" + round + "/feed",
+        R"({"Body":"Go!","Action":{"Type":"commentToUserRound","Target":)" + std::to_string(ann.UserId) + "}}");
+    Json const news = ann.Get("2/user/me/notifications").Data.at(1);
+    CHECK(Text(news, "Body") == "commented on your round");
+    CHECK(Text(news, "Deeplink") == "corvelapp://feed/" + round);
+}
+
 TEST_CASE("Neither a blocked golfer sees a post, nor anybody one whose picture hasn't come")
 {
     TestClient const author = NewGolfer();
-    TestClient const reader = NewGolfer();
+    TestClient const reader = NewFriendOf({author});
     std::string const feed = "3/user/" + std::to_string(author.UserId) + "/feed";
     std::string const post = Write(author, "3/user/me/feed", "Birdie!");
     CHECK(author.Send("POST", "3/user/me/feed", R"({"Type":"Image"})").Status == 200);

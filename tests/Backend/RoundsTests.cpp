@@ -202,7 +202,13 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
     for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
         CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
 
-    // Nor has anybody a place as long as the last holes are a secret.
+    // Nor has anybody a place as long as the last holes are a secret, and others don't see the result.
+    TestClient const watcher = NewFriendOf({ann});
+    auto const shownTo = [&](TestClient const& who) {
+        Json const post = who.Get(fmt::format("3/user/{}/feed", ann.UserId)).Data.at(0);
+        Json const round = who.Get(fmt::format("2/user/{}/rounds", ann.UserId)).Data.at(0);
+        return !Text(post, "Title").empty() && !Text(round, "Score").empty() && !Text(round, "ToPar").empty();
+    };
     for (bool const isEnded : {false, true}) {
         Json changed = ann.Get(path).Data;
         JsonObject& round = EditList(changed.as_object(), "Rounds").at(0).as_object();
@@ -210,6 +216,8 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
         round["GenericConfig"].as_object()["HideFinalHoles"] = 3;
         CHECK(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
         CHECK(resultOf(ann) == int(isEnded));
+        CHECK(shownTo(watcher) == isEnded);
+        CHECK(shownTo(ann));
     }
 
     CHECK(ann.Send("DELETE", path).Status == 200);

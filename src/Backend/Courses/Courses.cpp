@@ -9,6 +9,7 @@
 #include "Backend/Courses/CourseMaker.h"
 #include "Backend/Courses/Land.h"
 #include "Backend/Time.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 #include "Core/Timezone.h"
 
@@ -109,7 +110,7 @@ Answer GetProviderClubMapping(Request& request)
 
 Answer GetUserCourses(Request& request)
 {
-    int64_t const userId = request.Golfer("user");
+    int64_t const userId = GolferWithOpenProfile(request);
     // Wishes and favourites are the golfer's own business.
     bool const isOwn = userId == request.UserId;
     JsonArray courses;
@@ -117,7 +118,6 @@ Answer GetUserCourses(Request& request)
              "SELECT CourseId, max(IsFavorite) AS IsFavorite, max(IsPlayed) AS IsPlayed, max(IsWished) AS IsWished, "
              "max(HasRound) AS HasRound FROM ("
              "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
-             "AND UserId NOT IN Blockers "
              "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM FinishedRounds WHERE UserId = ?1) "
              "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
              userId)) {

@@ -7,7 +7,7 @@
 
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Time.h"
-#include "Backend/Users/Users.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -209,16 +209,9 @@ void Collect(Database& database, int64_t userId, Career const& career, Goal cons
     }
 }
 
-int64_t ShownGolfer(Request const& request)
-{
-    int64_t const userId = request.Golfer("user");
-    ReadUser(request.Db, userId); // Refuses golfers who don't exist.
-    return userId;
-}
-
 Answer GetAll(Request& request)
 {
-    int64_t const userId = ShownGolfer(request);
+    int64_t const userId = GolferWithOpenProfile(request);
     Career const career = ReadCareer(request.Db, userId);
     JsonArray achievements;
     for (Goal const& goal : Goals)
@@ -235,7 +228,7 @@ Answer GetAll(Request& request)
 
 Answer GetOne(Request& request)
 {
-    int64_t const userId = ShownGolfer(request);
+    int64_t const userId = GolferWithOpenProfile(request);
     Goal const& goal = FindGoal(request.PathText("type"));
     return JsonObject{{"Achievement", ShowAchievement(request.Db, userId, ReadCareer(request.Db, userId), goal)}};
 }

@@ -256,13 +256,13 @@ std::set<int64_t> PassOnFormats(
 // The codes that somebody may still have who has been taken out, or could see the game before it was private.
 void RenewCodes(Request const& request, Game& game, JsonObject const& former)
 {
-    auto const plays = [](JsonObject const& record, int64_t userId) {
+    auto const belongs = [](JsonObject const& record, int64_t userId) {
         Json const& player = Find(List(record, "Players"), "UserId", userId);
         return !player.is_null() && !HasLeft(player);
     };
     std::set<int64_t> removed;
     for (int64_t const userId : PlayerIds(former)) {
-        if (userId != request.UserId && plays(former, userId) && !plays(game.Record, userId)
+        if (userId != request.UserId && belongs(former, userId) && !belongs(game.Record, userId)
             && !Flag(ReadUser(request.Db, userId), "IsTemporary"))
             removed.insert(userId);
     }

@@ -332,12 +332,14 @@ void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& remove
 {
     for (int64_t const userId : removed)
         database.Execute("DELETE FROM CodeHolders WHERE GameId = ? AND UserId = ?", game.Id, userId);
-    std::string const joinCode = std::exchange(game.JoinCode, MakeCode());
-    std::string const viewCode = std::exchange(game.ViewCode, MakeCode());
     char const* const update = "UPDATE CodeHolders SET Code = ? WHERE GameId = ? AND Code = ?";
+    std::string const joinCode = std::exchange(game.JoinCode, MakeCode());
     database.Execute(update, game.JoinCode, game.Id, joinCode);
-    if (!isNowPrivate)
-        database.Execute(update, game.ViewCode, game.Id, viewCode);
+    if (Flag(game.Record, "IsPrivate")) {
+        std::string const viewCode = std::exchange(game.ViewCode, MakeCode());
+        if (!isNowPrivate)
+            database.Execute(update, game.ViewCode, game.Id, viewCode);
+    }
     database.Execute("UPDATE Games SET JoinCode = ?, ViewCode = ? WHERE Id = ?", game.JoinCode, game.ViewCode, game.Id);
 }
 
@@ -451,9 +453,9 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
     std::string const code = Capital(request.QueryText("joinCode"));
     game.HasViewCode = code == game.ViewCode;
     game.IsOrganiser = request.UserId == game.CreatorId || request.UserId == row.Int("OrganiserId");
-    bool const isInside = game.IsOrganiser
-        || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId IN (?, ?) AND UserId = ?", gameId,
-            eventId, request.UserId);
+    bool const isInside = game.IsOrganiser || IsPlaying(game, request.UserId)
+        || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?", eventId,
+            request.UserId);
     // Codes don't count for golfers whom a player has blocked.
     bool const isBlocked = !isInside
         && request.Db.Exists(
@@ -511,6 +513,16 @@ bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
             Integer(group, "RoundId") == roundId ? FindItem(List(group, "Players"), "UserId", userId) : nullptr;
         return place && !IsDeleted(*place) && !IsDeleted(group);
     });
+}
+
+bool IsPlaying(Game const& game, int64_t userId)
+{
+    Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
+    return !player.is_null()
+        && (!HasLeft(player) || std::ranges::any_of(List(game.Record, "Rounds"), [&](Json const& round) {
+               return !IsDeleted(round) && !IsRoundCompleted(game, round)
+                   && HasPlace(game.Record, Integer(round, "Id"), userId);
+           }));
 }
 
 bool IsForgotten(Json const& round)

@@ -38,7 +38,7 @@ JsonObject ShowGame(Request const& request, Game const& game);
 void WriteGame(Database& database, Game& game);
 
 // Whoever knows the former codes loses their right by them, but for those who have used them. `removed` lose it anyway,
-// and so do all who only look on when the game has become private.
+// and so do all who only look on when the game has become private. The view code of a public game stays: posters have it.
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate);
 
 inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
@@ -67,6 +67,9 @@ auto* FindItem(Items& items, char const* member, int64_t value)
 std::set<int64_t> PlayerIds(JsonObject const& game);
 
 bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId); // In a group.
+
+// Whether the golfer is one of the players, and hasn't left it but for a round that is still being played.
+bool IsPlaying(Game const& game, int64_t userId);
 
 inline constexpr int64_t LongestOpenRound = 2 * 86400;
 

@@ -40,6 +40,15 @@ int64_t RedeemCode(Request const& request, std::string const& provider)
         provider);
 }
 
+// The member with the number in that federation, or 0. Numbers are easy to guess, and one alone may be enough to link it.
+int64_t FindMember(Request const& request, std::string const& provider, std::string const& number)
+{
+    int64_t const member =
+        request.Db.SelectInt("SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ? COLLATE NOCASE", provider, number);
+    request.Server.Guesses->Check("numbers/" + std::to_string(request.UserId), [&] { return member != 0; });
+    return member;
+}
+
 // The member, or 0.
 int64_t Authenticate(Request const& request, std::string const& provider)
 {
@@ -53,8 +62,7 @@ int64_t Authenticate(Request const& request, std::string const& provider)
             : CheckPassword(request, provider, token.substr(0, colon), token.substr(colon + 1));
     }
     if (provider == "rfeg")
-        return request.Db.SelectInt(
-            "SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ? COLLATE NOCASE", provider, token);
+        return FindMember(request, provider, token);
     if (provider == "gsi" || provider == "dgu")
         return RedeemCode(request, provider);
     throw Refusal(400, 1450, 10000, "Invalid provider");
@@ -84,9 +92,8 @@ Answer LinkMembership(Request& request)
 // Tells that somebody has linked the number, but not who.
 Answer GetMapping(Request& request)
 {
-    if (!request.Db.Exists("SELECT 1 FROM FederationMembers "
-                           "WHERE Provider = ? AND Number = ? COLLATE NOCASE AND UserId IS NOT NULL",
-            request.PathText("provider"), request.PathText("number")))
+    int64_t const member = FindMember(request, request.PathText("provider"), request.PathText("number"));
+    if (!request.Db.Exists("SELECT 1 FROM FederationMembers WHERE Id = ? AND UserId IS NOT NULL", member))
         throw Refusal::NotFound("Mapping");
     return {};
 }

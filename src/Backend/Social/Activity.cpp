@@ -19,7 +19,7 @@ JsonObject ShowActivity(Request const& request, Row const& round)
 {
     int64_t const userId = round.Int("UserId");
     JsonObject const user = ShowUser(request, userId);
-    JsonObject const listing = round.Object("Listing");
+    JsonObject const listing = ReadListing(round, request.UserId);
     auto const played = ReadStartedRounds(request.Db, userId, {.RoundId = round.Int("RoundId")});
     int const hole =
         played.empty() || played[0].Holes.empty() ? int(round.Int("HolesPlayed")) : played[0].Holes.back().Number;
@@ -55,12 +55,11 @@ Answer GetActivity(Request& request)
     JsonArray activities;
     for (Row const& round : request.Db.Select(
              "SELECT * FROM (SELECT *, max(LastScoreTime), IsOver OR HolesPlayed >= HoleCount AS IsFinished "
-             "FROM VisiblePlayedRounds WHERE UserId IN "
-             "(SELECT TargetId FROM Relations WHERE UserId = ? AND (IsFriend OR IsFollowed) AND NOT IsBlocked) "
+             "FROM VisiblePlayedRounds WHERE UserId IN (SELECT UserId FROM Companions) "
              "AND StartTime > unixepoch() - ? AND HolesPlayed > 0 GROUP BY UserId) "
              "WHERE LastScoreTime > unixepoch() - iif(IsFinished, ?, ?) "
              "ORDER BY IsFinished, StartTime DESC, RoundId, UserId",
-             request.UserId, LongestOpenRound, FinishedShowFor, LongestPause))
+             LongestOpenRound, FinishedShowFor, LongestPause))
         activities.push_back(ShowActivity(request, round));
     return activities;
 }

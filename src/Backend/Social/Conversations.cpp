@@ -368,8 +368,11 @@ Answer PostConversation(Request& request)
     for (Json const& member : List(body, "MemberRefs"))
         others.insert(Integer(member, "Id"));
     others.erase(request.UserId);
-    if (Text(body, "Type") == "group")
+    if (Text(body, "Type") == "group") {
+        // Guests, and those who have blocked the caller, are left out without a word.
+        std::erase_if(others, [&](int64_t userId) { return !MayApproach(request, userId, Approach::Message); });
         return Show(request, AddConversation(request, "group", Text(body, "Title"), 0, others), request.UserId);
+    }
 
     if (others.size() != 1)
         throw Refuse(400, 1000, "A private chat has two members");
@@ -509,23 +512,32 @@ void CheckBody(std::string const& body, bool isMedia)
         throw Refuse(400, 100, "The message is too long");
 }
 
-// What is written in a private chat brings it back to one who has left it, but not to one who has blocked the writer.
+// A conversation into which the caller may write: not a private chat with somebody who has blocked them.
+Conversation ReadForWriting(Request const& request)
+{
+    Conversation conversation = Read(request, request.Id("conversation"));
+    auto const members =
+        request.Db.SelectInts("SELECT UserId FROM ConversationMembers WHERE ConversationId = ?", conversation.Id);
+    auto const takesMessages = [&](int64_t userId) { return MayApproach(request, userId, Approach::Message); };
+    if (!conversation.IsGroup && !std::ranges::all_of(members, takesMessages))
+        throw Refuse(403, 1121, "This golfer takes no messages");
+    return conversation;
+}
+
+// What is written in a private chat brings it back to one who has left it.
 void CallOther(Request& request, int64_t conversationId)
 {
-    Database& db = request.Db;
-    int64_t const otherId =
-        db.SelectInt("SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND UserId <> ?", conversationId,
-            request.UserId);
-    if (!MayApproach(request, otherId, Approach::Message))
-        throw Refuse(403, 1121, "This golfer takes no messages");
-    if (Text(ReadUser(db, otherId), "Status") != "inactive")
-        db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
-            conversationId, otherId);
+    for (int64_t const userId : request.Db.SelectInts(
+             "SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND NOT IsActive", conversationId)) {
+        if (Text(ReadUser(request.Db, userId), "Status") != "inactive")
+            request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
+                conversationId, userId);
+    }
 }
 
 Answer PostMessage(Request& request)
 {
-    Conversation const conversation = Read(request, request.Id("conversation"));
+    Conversation const conversation = ReadForWriting(request);
     Json const sent = request.Body();
     std::string const type = Text(sent, "Type", "text");
     bool const isMedia = IsMedia(type);
@@ -549,9 +561,8 @@ Answer PostMessage(Request& request)
 }
 
 // The message in the path, which the caller has written.
-int64_t FindOwnMessage(Request const& request)
+int64_t FindOwnMessage(Request const& request, Conversation const& conversation)
 {
-    Conversation const conversation = Read(request, request.Id("conversation"));
     Row const row = request.Db.SelectOne(
         "SELECT SenderId FROM Messages WHERE Type IN ('text', 'image', 'video') AND Id = ? AND ConversationId = ?",
         request.Id("message"), conversation.Id);
@@ -564,7 +575,7 @@ int64_t FindOwnMessage(Request const& request)
 
 Answer PutMessage(Request& request)
 {
-    int64_t const id = FindOwnMessage(request);
+    int64_t const id = FindOwnMessage(request, ReadForWriting(request));
     std::string const body = Text(request.Body(), "Body");
     CheckBody(body, request.Db.SelectInt("SELECT Type <> 'text' FROM Messages WHERE Id = ?", id) != 0);
     request.Db.Execute("UPDATE Messages SET Body = ?, IsEdited = 1 WHERE Id = ?", body, id);
@@ -575,7 +586,7 @@ Answer PutMessage(Request& request)
 
 Answer DeleteMessage(Request& request)
 {
-    int64_t const id = FindOwnMessage(request);
+    int64_t const id = FindOwnMessage(request, Read(request, request.Id("conversation")));
     request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
     if (IsShown(request.Db, id))
         TellMessage(request, request.Id("conversation"), id);
@@ -586,7 +597,7 @@ std::string FileTarget(int64_t messageId) { return "messages/" + std::to_string(
 
 Answer GetMessageFile(Request& request)
 {
-    int64_t const id = FindOwnMessage(request);
+    int64_t const id = FindOwnMessage(request, ReadForWriting(request));
     JsonObject file = ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
     file["Upload"] = OfferUpload(request, FileTarget(id));
     return file;
@@ -594,13 +605,14 @@ Answer GetMessageFile(Request& request)
 
 Answer ConfirmMessageFile(Request& request)
 {
-    int64_t const id = FindOwnMessage(request);
+    Conversation const conversation = ReadForWriting(request);
+    int64_t const id = FindOwnMessage(request, conversation);
     if (auto const path = TakeUpload(request, FileTarget(id), Wanted::PictureOrFilm)) {
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
         if (!IsShown(request.Db, id))
-            Append(request, request.Id("conversation"), id);
-        TellMessage(request, request.Id("conversation"), id);
-        NotifyOfMessage(request, Read(request, request.Id("conversation")));
+            Append(request, conversation.Id, id);
+        TellMessage(request, conversation.Id, id);
+        NotifyOfMessage(request, conversation);
     }
     return ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
 }
@@ -744,9 +756,13 @@ Answer PutMember(Request& request)
 Answer PutMembers(Request& request)
 {
     Json const sent = request.Body();
+    std::set<int64_t> const former = MembersOf(request.Db, request.Id("conversation"));
     std::map<int64_t, Json> members;
-    for (Json const& member : ToList(sent))
-        members.emplace(Integer(member, "Id"), member);
+    for (Json const& member : ToList(sent)) {
+        int64_t const userId = Integer(member, "Id");
+        if (former.contains(userId) || MayApproach(request, userId, Approach::Message)) // As in a new group.
+            members.emplace(userId, member);
+    }
     return ChangeMembers(request, members);
 }
 

@@ -34,6 +34,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"commented on your post", "hat deinen Beitrag kommentiert"},
     {"replied to your comment", "hat auf deinen Kommentar geantwortet"},
     {"liked your round", "gefällt deine Runde"},
+    {"commented on your round", "hat deine Runde kommentiert"},
     {"also commented on a post", "hat einen Beitrag ebenfalls kommentiert"},
     {"named you in a comment", "hat dich in einem Kommentar erwähnt"},
     {"joined a challenge that you are in", "macht bei einer deiner Challenges mit"},
@@ -236,10 +237,10 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
-void TakeBack(Request& request, int64_t userId, std::string const& text)
+void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text)
 {
-    request.Db.Execute(
-        "DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ?", userId, request.UserId, text);
+    database.Execute(
+        "DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ?", userId, senderId, text);
 }
 
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)

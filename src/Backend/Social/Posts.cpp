@@ -32,9 +32,12 @@ constexpr char const* Tables = R"(
     CREATE VIEW IF NOT EXISTS ShownPosts AS SELECT * FROM Posts WHERE (File NOT NULL OR Type NOT IN ('image', 'video'))
         AND NOT EXISTS (SELECT 1 FROM Relations WHERE IsBlocked AND UserId = caller() AND TargetId = CreatorId)
         AND NOT EXISTS (SELECT 1 FROM Relations WHERE IsBlocked AND UserId = CreatorId AND TargetId = caller());
-    -- What lists may show without asking for the right to a round. No comments.
+    -- What lists of a golfer's posts may show without asking for the right to a round. No comments, and nothing that a round
+    -- tells by itself once its golfer has deleted it.
     CREATE VIEW IF NOT EXISTS VisiblePosts AS SELECT * FROM ShownPosts WHERE ParentId IS NULL AND (RoundId IS NULL
-        OR EXISTS (SELECT 1 FROM GameRounds JOIN VisibleGames USING (GameId) WHERE GameRounds.RoundId = ShownPosts.RoundId));
+        OR EXISTS (SELECT 1 FROM GameRounds JOIN VisibleGames USING (GameId) WHERE GameRounds.RoundId = ShownPosts.RoundId))
+        AND NOT (Type = 'highlight' AND EXISTS (SELECT 1 FROM HiddenRounds
+            WHERE HiddenRounds.UserId = CreatorId AND HiddenRounds.RoundId = ShownPosts.RoundId));
 )";
 
 constexpr size_t LongestBody = 5000;
@@ -54,6 +57,8 @@ Row ReadPost(Request const& request, int64_t postId)
         ReadPost(request, post.Int("ParentId"));
     else if (!post.IsNull("RoundId"))
         ReadGameOfRound(request, post.Int("RoundId"), GameRight::See);
+    else if (!HasOpenProfile(request, post.Int("CreatorId")))
+        throw Refusal::Forbidden("Only friends see this golfer's posts");
     return post;
 }
 
@@ -72,10 +77,19 @@ bool IsReply(Database& db, Row const& post)
         && db.Exists("SELECT 1 FROM Posts WHERE Id = ? AND ParentId NOT NULL", post.Int("ParentId"));
 }
 
-// Its creator may, and so may the creator of the post that it comments on.
+// The post itself, or the one that its comments and their replies hang from.
+Row TopOf(Database& database, Row post)
+{
+    while (!post.IsNull("ParentId"))
+        post = database.SelectOne("SELECT * FROM Posts WHERE Id = ?", post.Int("ParentId"));
+    return post;
+}
+
+// Whoever wrote it may, and so may the creators of what it answers and of the post itself.
 bool MayDelete(Request const& request, Row const& post)
 {
-    return post.Int("CreatorId") == request.UserId
+    auto const isOwn = [&](Row const& row) { return row.Int("CreatorId") == request.UserId; };
+    return isOwn(post) || isOwn(TopOf(request.Db, post))
         || request.Db.Exists("SELECT 1 FROM Posts WHERE Id = ? AND CreatorId = caller()", post.Int("ParentId"));
 }
 
@@ -189,12 +203,14 @@ private:
     // "84 (+12)", as the round stands now.
     std::string ShowResult(Row const& post)
     {
-        Row const round = _db.SelectOne(
-            "SELECT IsComplete, Strokes, ToPar, Listing FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
-            post.Int("CreatorId"), post.Int("RoundId"));
-        return round.Flag("IsComplete")
+        Row const round =
+            _db.SelectOne("SELECT UserId, IsComplete, Strokes, ToPar, HidesResult, Listing FROM PlayedRounds "
+                          "WHERE UserId = ? AND RoundId = ?",
+                post.Int("CreatorId"), post.Int("RoundId"));
+        std::string const score = Text(ReadListing(round, _request.UserId), "Score");
+        return round.Flag("IsComplete") && !score.empty()
             ? fmt::format("{} ({})", round.Int("Strokes"), ToParText(int(round.Int("ToPar"))))
-            : Text(round.Object("Listing"), "Score");
+            : score;
     }
 
     Request const& _request;
@@ -226,9 +242,7 @@ Answer ListPosts(Request& request, std::string const& posts, int64_t id, int64_t
     return {std::move(page), paging};
 }
 
-constexpr char SocialFeed[] =
-    "VisiblePosts WHERE CreatorId IN "
-    "(SELECT ?1 UNION SELECT TargetId FROM Relations WHERE UserId = ?1 AND (IsFriend OR IsFollowed))";
+constexpr char SocialFeed[] = "VisiblePosts WHERE CreatorId IN (SELECT ?1 UNION SELECT UserId FROM Companions)";
 
 int64_t VisibleRound(Request const& request)
 {
@@ -247,7 +261,7 @@ Answer GetLatestPost(Request& request)
 
 Answer GetUserFeed(Request& request)
 {
-    return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1", request.Golfer("user"));
+    return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1", GolferWithOpenProfile(request));
 }
 
 Answer GetRoundFeed(Request& request)
@@ -257,7 +271,7 @@ Answer GetRoundFeed(Request& request)
 
 Answer GetUserMedia(Request& request)
 {
-    return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1 AND File NOT NULL", request.Golfer("user"));
+    return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1 AND File NOT NULL", GolferWithOpenProfile(request));
 }
 
 Answer GetRoundMedia(Request& request)
@@ -268,7 +282,7 @@ Answer GetRoundMedia(Request& request)
 // The newest picture of each round, with all the golfer's pictures of that round inside it.
 Answer GetMediaByRound(Request& request)
 {
-    int64_t const userId = request.Golfer("user");
+    int64_t const userId = GolferWithOpenProfile(request);
     Answer answer = ListPosts(request,
         "VisiblePosts WHERE CreatorId = ?1 AND Id IN "
         "(SELECT max(Id) FROM Posts WHERE CreatorId = ?1 AND File NOT NULL AND RoundId NOT NULL GROUP BY RoundId)",
@@ -327,30 +341,24 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
-// The post itself, or the one that its comments hang from.
-int64_t TopOf(Database& database, Row const& post)
-{
-    int64_t topId = post.Int("Id");
-    while (int64_t const parentId = database.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", topId))
-        topId = parentId;
-    return topId;
-}
-
 void Tell(Request& request, int64_t userId, Row const& post, char const* text, NotificationDetails const& details)
 {
-    Notify(request, userId, text, "post", fmt::format("corvelapp://feedpost/{}", TopOf(request.Db, post)), details);
+    Notify(request, userId, text, "post", fmt::format("corvelapp://feedpost/{}", TopOf(request.Db, post).Int("Id")),
+        details);
 }
 
 // Everybody who has written there hears of it once. A mention of anybody else tells nobody: they may not see the post.
 void TellOfComment(Request& request, Row const& parent, JsonObject const& comment)
 {
+    int64_t const authorId = TopOf(request.Db, parent).Int("CreatorId");
     int64_t const creatorId = parent.Int("CreatorId");
-    Tell(request, creatorId, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment",
-        {.Setting = "Comment"});
+    Tell(request, authorId, parent, "commented on your post", {.Setting = "Comment"});
+    if (creatorId != authorId)
+        Tell(request, creatorId, parent, "replied to your comment", {.Setting = "Comment"});
     JsonArray const& tags = List(comment, "TaggedUsers");
-    for (int64_t const userId :
-        request.Db.SelectInts("SELECT DISTINCT CreatorId FROM ShownPosts WHERE ParentId = ? AND CreatorId <> ?",
-            parent.Int("Id"), creatorId)) {
+    for (int64_t const userId : request.Db.SelectInts(
+             "SELECT DISTINCT CreatorId FROM ShownPosts WHERE ParentId = ? AND CreatorId NOT IN (?, ?)",
+             parent.Int("Id"), creatorId, authorId)) {
         if (!tags.empty() && Integer(tags.front(), "UserId") == userId)
             Tell(request, userId, parent, "named you in a comment", {.Setting = "TaggedPost"});
         else
@@ -360,7 +368,16 @@ void TellOfComment(Request& request, Row const& parent, JsonObject const& commen
 }
 
 Answer PostToOwnFeed(Request& request) { return AddPost(request, /*roundId=*/0, /*parentId=*/0); }
-Answer PostToRound(Request& request) { return AddPost(request, VisibleRound(request), /*parentId=*/0); }
+
+Answer PostToRound(Request& request)
+{
+    int64_t const roundId = VisibleRound(request);
+    JsonObject post = AddPost(request, roundId, /*parentId=*/0);
+    if (int64_t const golferId = Integer(Member(Member(post, "Action"), "TargetUser"), "Id")) // On their scorecard.
+        Notify(request, golferId, "commented on your round", "roundfeed", fmt::format("corvelapp://feed/{}", roundId),
+            {.Setting = "Comment", .RoundId = roundId});
+    return post;
+}
 
 Answer PostComment(Request& request)
 {

@@ -18,6 +18,15 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS RelationsByTarget ON Relations (TargetId);
     CREATE VIEW IF NOT EXISTS Blockers AS -- Of the caller. All that tells of golfers' rounds leaves them out.
         SELECT UserId FROM Relations WHERE TargetId = caller() AND IsBlocked;
+    -- The golfers whose profile shows the caller all that it has: the caller, friends, stars and businesses.
+    CREATE VIEW IF NOT EXISTS OpenProfiles AS
+        SELECT Id AS UserId FROM Users WHERE Id NOT IN Blockers AND (Id = caller()
+            OR EXISTS (SELECT 1 FROM Relations WHERE UserId = caller() AND TargetId = Id AND IsFriend)
+            OR EXISTS (SELECT 1 FROM json_each(Record, '$.Privileges')
+                WHERE value ->> 'name' IN ('SPECIAL_USER', 'BUSINESS_USER', 'SPECIAL_BUSINESS_USER')));
+    CREATE VIEW IF NOT EXISTS Companions AS -- Whose news the caller gets: friends and followed golfers.
+        SELECT TargetId AS UserId FROM Relations WHERE UserId = caller() AND (IsFriend OR IsFollowed) AND NOT IsBlocked
+            AND EXISTS (SELECT 1 FROM OpenProfiles WHERE OpenProfiles.UserId = TargetId);
     CREATE TABLE IF NOT EXISTS FriendRequests (
         FromId INTEGER, ToId INTEGER, Status TEXT, Time INTEGER, PRIMARY KEY (FromId, ToId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS FriendRequestsByReceiver ON FriendRequests (ToId);
@@ -38,12 +47,14 @@ void SetFriends(Database& database, bool areFriends, int64_t userId, int64_t tar
     for (auto const& [from, to] : {std::pair(userId, targetId), std::pair(targetId, userId)}) {
         Set(database, "IsFriend", areFriends, from, to);
         Set(database, "HasRequested", false, from, to);
+        if (!areFriends)
+            Set(database, "IsFavorite", false, from, to); // Only friends are favourites.
     }
 }
 
 Answer GetCommunity(Request& request)
 {
-    int64_t const ownerId = request.Golfer("user");
+    int64_t const ownerId = GolferWithOpenProfile(request);
     bool const isOwn = ownerId == request.UserId;
     JsonArray community;
     // Who follows or asks the owner belongs to it too.
@@ -79,6 +90,16 @@ Answer GetBlocks(Request& request)
 void NoteRequest(Database& database, int64_t fromId, int64_t toId, char const* status)
 {
     database.Execute("INSERT OR REPLACE INTO FriendRequests VALUES (?, ?, ?, ?)", fromId, toId, status, UnixNow());
+}
+
+// Ends a request that waits, with its notification.
+void EndRequest(Database& database, int64_t fromId, int64_t toId, char const* status)
+{
+    if (!Flag(ShowRelation(database, fromId, toId), "HasFriendRequest"))
+        return;
+    Set(database, "HasRequested", false, fromId, toId);
+    NoteRequest(database, fromId, toId, status);
+    TakeBack(database, fromId, toId, FriendRequestText);
 }
 
 Answer GetRequests(Request& request)
@@ -173,18 +194,13 @@ Answer ChangeRelation(Request& request)
         if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
             NoteRequest(db, userId, targetId, "Waiting");
+            TakeBack(db, userId, targetId, FriendRequestText); // An old one would offer the same again.
             Notify(request, targetId, FriendRequestText, "friends", profile, {.Setting = "FriendRequest"});
         }
     } else if (action == "cancel") {
-        if (Flag(before, "HasFriendRequest")) {
-            NoteRequest(db, userId, targetId, "Canceled");
-            TakeBack(request, targetId, FriendRequestText);
-        }
-        Set(db, "HasRequested", false, userId, targetId);
+        EndRequest(db, userId, targetId, "Canceled");
     } else if (action == "reject") {
-        if (isAsked)
-            NoteRequest(db, targetId, userId, "Declined");
-        Set(db, "HasRequested", false, targetId, userId);
+        EndRequest(db, targetId, userId, "Declined");
     } else if (action == "remove") {
         SetFriends(db, /*areFriends=*/false, userId, targetId);
     } else if (action == "follow" || action == "unfollow") {
@@ -195,6 +211,10 @@ Answer ChangeRelation(Request& request)
             Notify(request, targetId, "follows you", "profile", profile, {.Setting = "NewFollower"});
     } else if (action == "block" || action == "unblock") {
         Set(db, "IsBlocked", action == "block", userId, targetId);
+        if (action == "block") {
+            EndRequest(db, userId, targetId, "Canceled");
+            EndRequest(db, targetId, userId, "Declined");
+        }
     } else if (action == "favorite" || action == "unfavorite") {
         Set(db, "IsFavorite", action == "favorite", userId, targetId);
     } else {

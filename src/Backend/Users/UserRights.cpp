@@ -22,6 +22,7 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
         return isGuest || Text(user, "AddToGameAudiencePolicy") != "friends"
             || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend");
     case Approach::Follow:
+        return HasOpenProfile(request, userId);
     case Approach::Message:
     case Approach::Notify:
         return !isGuest;
@@ -35,19 +36,18 @@ bool HasPrivilege(JsonObject const& user, std::string_view name)
         List(user, "Privileges"), [&](Json const& privilege) { return Text(privilege, "name") == name; });
 }
 
+bool HasOpenProfile(Request const& request, int64_t userId)
+{
+    return request.Db.Exists("SELECT 1 FROM OpenProfiles WHERE UserId = ?", userId);
+}
+
 int64_t GolferWithOpenProfile(Request const& request)
 {
     int64_t const userId = request.Golfer("user");
-    if (HasBlocked(request.Db, userId, request.UserId))
-        throw Refusal::Forbidden("Only friends see this golfer's rounds"); // The block isn't told.
-    if (userId == request.UserId || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend"))
-        return userId;
-    JsonObject const user = ReadUser(request.Db, userId);
-    for (char const* name : {"SPECIAL_USER", "BUSINESS_USER", "SPECIAL_BUSINESS_USER"}) {
-        if (HasPrivilege(user, name))
-            return userId;
-    }
-    throw Refusal::Forbidden("Only friends see this golfer's rounds");
+    ReadUser(request.Db, userId); // Refuses golfers who don't exist.
+    if (!HasOpenProfile(request, userId))
+        throw Refusal::Forbidden("Only friends see this on a golfer's profile"); // A block isn't told.
+    return userId;
 }
 
 }

@@ -16,8 +16,11 @@ enum class Approach {
 // Whether the golfer accepts this from the caller. Refuses golfers who don't exist.
 bool MayApproach(Request const& request, int64_t userId, Approach approach);
 
-// The golfer of the path's {user}, for a call that tells of their rounds. Refuses all but the golfer and their friends,
-// unless the golfer is a star or a business.
+// Whether the caller sees all that the golfer's profile has: rounds, posts, friends and achievements. That is for the golfer
+// and their friends, unless the golfer is a star or a business. In SQL, it is the view OpenProfiles.
+bool HasOpenProfile(Request const& request, int64_t userId);
+
+// The golfer of the path's {user}. Refuses callers to whom the profile isn't open.
 int64_t GolferWithOpenProfile(Request const& request);
 
 // What the company has granted to a golfer, by the names that the application knows.

@@ -64,6 +64,7 @@ public:
 
     Device::StandIn<Device::SimulatedClock> Clock;
     std::vector<TransferPtr> Transfers; // Those under way, the oldest first.
+    std::shared_ptr<Backend::Guesses> const Guesses = std::make_shared<Backend::Guesses>(); // Of the server.
     Phone* Active = nullptr;
 
 private:

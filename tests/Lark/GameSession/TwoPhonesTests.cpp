@@ -307,7 +307,7 @@ Golfers FindGolfers(GameEvent const& game)
 // What friends have done to each other, each on their own phone.
 class Friends {
 public:
-    using Phone = Testing::Phone const*;
+    using Phone = Testing::Phone*;
 
     void Begin(GameEvent const& game)
     {
@@ -340,13 +340,18 @@ public:
 
     void FindFaults(GameEvent const& game, Faults& faults) const
     {
+        // Who has been taken out writes no more, so what that phone hadn't sent may be lost.
+        auto const isOut = [&](Phone phone) { return _removed.contains(std::to_string(phone->UserId())); };
         auto const now = FindGolfers(game);
         auto const round = game.Rounds.front();
         for (auto const& [name, golfer] : _all) {
-            if (!_removed.contains(name) && (!now.contains(name) || now.at(name).GroupId == 0))
+            bool const isKept = _first.contains(name) || !std::ranges::all_of(_movers.at(name), isOut);
+            if (isKept && !_removed.contains(name) && (!now.contains(name) || now.at(name).GroupId == 0))
                 faults.insert(name + " is lost");
         }
         for (auto const& [phone, view] : _views) {
+            if (isOut(phone))
+                continue;
             for (auto const& [name, golfer] : view) {
                 if (_removed.contains(name) || !now.contains(name))
                     continue;
@@ -509,7 +514,6 @@ public:
         Begin(kind);
         int64_t const gameId = GameManager::Current()->Id();
         int64_t const eventId = GameManager::Current()->Parent.Id;
-        std::string const code = GameManager::Current()->GameCode;
         bool const isOfFriends = kind.In == In::Round;
         std::vector<Testing::Phone*> devices{&_one, &_tablet, &_laptop};
         std::vector<Testing::Phone*> phones{
@@ -520,6 +524,7 @@ public:
             Take(device);
             GameManager::Clear();
             bool const hasCode = isOfFriends && !isOffline;
+            auto const code = _network.Db().SelectText("SELECT JoinCode FROM Games WHERE Id = ?", gameId);
             (void)GameManager::LoadById(
                 hasCode ? code : std::to_string(gameId), hasCode ? GameIdType::Code : GameIdType::Event);
             if (eventId != 0)
@@ -535,13 +540,16 @@ public:
             load(*device, /*isOffline=*/false);
         Faults expected;
         Scores scores;
+        Scores scoresOfPlayer;
         Friends friends;
         if (isOfFriends)
             friends.Begin(*GameManager::Current());
         for (auto steps = 4 + pick(12); steps > 0; --steps) {
             if (!isOfFriends && pick(8) == 0) {
                 Take(_friends);
-                note(_friends, EnterAnything(pick, scores, _ids[1]));
+                note(_friends, EnterAnything(pick, scoresOfPlayer, _ids[1]));
+                for (auto const& [entry, values] : scoresOfPlayer)
+                    scores[entry].insert(values.begin(), values.end());
                 _friends.Settle();
                 while (!_network.TransfersOf(_friends).empty())
                     _network.Lose(_network.TransfersOf(_friends).front());
@@ -638,7 +646,12 @@ public:
             for (auto const& line : Without(known, lines))
                 faults.insert("The server has, but not a device: " + line);
         }
+        bool const isPlayerOut = _network.Db().SelectInt(
+                                     "SELECT count(*) FROM GamePlayers WHERE GameId = ? AND UserId = ?", gameId, _ids[1])
+            == 0;
         for (auto const& [entry, values] : scores) {
+            if (isPlayerOut && scoresOfPlayer.contains(entry))
+                continue; // Who has been taken out writes no more.
             auto const& [roundId, competitorId, hole] = entry;
             auto const isThere = [&](HoleScorePtr const& score) {
                 return score->RoundId == roundId && score->UserId == competitorId && score->HoleNumber == hole
@@ -734,6 +747,7 @@ private:
     // Two groups, the second of which has free places. Who isn't in them is in the pool.
     void Begin(Kind const& kind)
     {
+        *_network.Guesses = {}; // Of former codes. Golfers take more time from one game to the next.
         _ids.clear();
         Take(_one);
         GameManager::Clear();

@@ -344,7 +344,7 @@ TEST_CASE_FIXTURE(
     Enter(1, 2, 2, 6);
     auto const late = Server.Last("PATCH playedholes");
     SignOut();
-    SignIn("walter.pennick");
+    SignIn("mikko.rantanen");
     REQUIRE(!Await(Games.Routing.JoinWithCode(code)));
     Tap("Guest 1");
     CHECK(Sees("Total 7"));

@@ -40,25 +40,30 @@ public:
         });
         if (visit.IsPrevious)
             _starsSuggestion->UpdateStars();
-        if (MayPrompt())
-            FriendRequestPopupOverlay::TryOpen();
+        TryOpenRequests();
     }
 
     void Load(int64_t /*userId*/, bool forceRefresh) override { TaskUtils::Forget(LoadStars(forceRefresh)); }
 
     void Setup(Api::UserObjectPtr const& user) override
     {
-        if (user && MayPrompt())
-            FriendRequestPopupOverlay::TryOpen();
+        if (user)
+            TryOpenRequests();
     }
 
-    void OnTourClosed() override { TryOpenStarsPromo(); }
+    void OnTourClosed() override
+    {
+        TryOpenRequests();
+        TryOpenStarsPromo();
+    }
     void Reset() override { _starsSuggestion->Close(); }
 
 private:
-    static bool MayPrompt()
+    bool MayPrompt() const
     {
-        return Router::History().GetLatestEntry().Uri == Router::DefaultRoute()
+        bool const isOnTour = Services::Need<Api::ISession>().Data().IsNewUser
+            && !GetNode()->GetComponentInParent<Home::LandingPageOnboarding>()->IsFinished();
+        return !isOnTour && Router::History().GetLatestEntry().Uri == Router::DefaultRoute()
             && !Device::Preferences::Get().HasKey(SkipHomePromptsKey);
     }
 
@@ -68,11 +73,15 @@ private:
         TryOpenStarsPromo();
     }
 
+    void TryOpenRequests()
+    {
+        if (MayPrompt())
+            FriendRequestPopupOverlay::TryOpen();
+    }
+
     void TryOpenStarsPromo()
     {
-        bool const isOnTour = Services::Need<Api::ISession>().Data().IsNewUser
-            && !GetNode()->GetComponentInParent<Home::LandingPageOnboarding>()->IsFinished();
-        if (MayPrompt() && !isOnTour && Services::Need<SuggestionAPI>().StarsUpdated())
+        if (MayPrompt() && Services::Need<SuggestionAPI>().StarsUpdated())
             Analytics::LogError(StarsFeaturePromoOverlay::TryOpen(), {{"source", "StarsFeaturePromoOverlay.TryOpen"}});
     }
 

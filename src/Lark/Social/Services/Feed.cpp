@@ -74,6 +74,7 @@ Feed::Feed(PostSource source) : _source(source)
 {
     _changes += SocialAPI::OnPostRemoved().Add([this](PostPtr const& removed) { RemovePost(removed->Id); });
     _changes += Happenings::Listen({Happening::Relationship}, [this] {
+        _lastSync.reset(); // The next opening asks for the posts of new friends.
         auto const& blocked = CommunityAPI::GetBlockedUsersCached();
         RemoveAll([&](PostPtr const& post) {
             return post && post->Creator
