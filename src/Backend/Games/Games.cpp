@@ -454,8 +454,8 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
     game.HasViewCode = code == game.ViewCode;
     game.IsOrganiser = request.UserId == game.CreatorId || request.UserId == row.Int("OrganiserId");
     bool const isInside = game.IsOrganiser || IsPlaying(game, request.UserId)
-        || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?", eventId,
-            request.UserId);
+        || request.Db.Exists(
+            "SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?", eventId, request.UserId);
     // Codes don't count for golfers whom a player has blocked.
     bool const isBlocked = !isInside
         && request.Db.Exists(

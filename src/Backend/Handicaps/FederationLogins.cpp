@@ -43,8 +43,8 @@ int64_t RedeemCode(Request const& request, std::string const& provider)
 // The member with the number in that federation, or 0. Numbers are easy to guess, and one alone may be enough to link it.
 int64_t FindMember(Request const& request, std::string const& provider, std::string const& number)
 {
-    int64_t const member =
-        request.Db.SelectInt("SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ? COLLATE NOCASE", provider, number);
+    int64_t const member = request.Db.SelectInt(
+        "SELECT Id FROM FederationMembers WHERE Provider = ? AND Number = ? COLLATE NOCASE", provider, number);
     request.Server.Guesses->Check("numbers/" + std::to_string(request.UserId), [&] { return member != 0; });
     return member;
 }

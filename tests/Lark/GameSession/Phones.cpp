@@ -30,8 +30,8 @@ using namespace GameSession;
 
 Network::Network()
     : _db(CopyTestWorld(_folder.Path)),
-      _api(_db, {.DataFolder = _folder.Path, .ResourceFolder = TestWorldFolder(), .Guesses = Guesses},
-          [](auto&&...) {}),
+      _api(
+          _db, {.DataFolder = _folder.Path, .ResourceFolder = TestWorldFolder(), .Guesses = Guesses}, [](auto&&...) {}),
       _formerClient(SetStandIn(this)),
       _formerSink(Log::SetSink([](LogLevel, std::string_view) {}))
 {

@@ -646,8 +646,8 @@ public:
             for (auto const& line : Without(known, lines))
                 faults.insert("The server has, but not a device: " + line);
         }
-        bool const isPlayerOut = _network.Db().SelectInt(
-                                     "SELECT count(*) FROM GamePlayers WHERE GameId = ? AND UserId = ?", gameId, _ids[1])
+        bool const isPlayerOut =
+            _network.Db().SelectInt("SELECT count(*) FROM GamePlayers WHERE GameId = ? AND UserId = ?", gameId, _ids[1])
             == 0;
         for (auto const& [entry, values] : scores) {
             if (isPlayerOut && scoresOfPlayer.contains(entry))

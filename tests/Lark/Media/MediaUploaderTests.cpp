@@ -5,14 +5,17 @@
 #include <doctest/doctest.h>
 
 #include "Core/IOUtils.h"
+#include "Core/ImageDimensionUtils.h"
 #include "Core/MainLoop.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/ScriptedServer.h"
 #include "Lark/Media/Services/MediaValidator.h"
+#include "Stage/Drawing/Jpeg.h"
 #include "Stage/Drawing/Texture.h"
 
 using namespace Lark;
 using namespace Lark::Media;
+using namespace std::string_literals;
 
 namespace {
 
@@ -20,7 +23,10 @@ namespace {
 struct Storage {
     Storage()
     {
-        CHECK(IOUtils::FileWrite(Photo.MediaPath, "photo"));
+        // Of a size that the server would refuse, with a note of where it was taken.
+        auto const photo =
+            Stage::Jpeg::Encode(Stage::Texture(5000, 4000, std::vector<uint32_t>(20'000'000, ~0u), true), 50);
+        CHECK(IOUtils::FileWrite(Photo.MediaPath, photo.substr(0, 2) + "\xff\xe1\0\x06home"s + photo.substr(2)));
         Uploader = Make(Photo).Value();
         _listeners +=
             Uploader->OnError.Add([this](ErrorPtr const& error) { Events += "error " + error->Message + ";"; });
@@ -81,7 +87,8 @@ TEST_CASE("An upload that failed goes on where it stopped")
     auto const requests = storage.Server.Requests();
     REQUIRE(requests.size() == 2); // The refused one and the one that arrived.
     CHECK(requests.back().Method == "PUT");
-    CHECK(requests.back().Body == "photo");
+    CHECK(requests.back().Body.find("home") == std::string::npos);
+    CHECK(ImageDimensionUtils::ReadImageDimensions(requests.back().Body).Value().Width == 2048);
     CHECK(requests.back().Header("authorization").empty());
 }
 

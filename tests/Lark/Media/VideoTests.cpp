@@ -1,9 +1,11 @@
 #include "Core/IOUtils.h"
+#include "Core/MainLoop.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/Speaker.h"
 #include "Lark/AppTest.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/MediaStoreService.h"
+#include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/MetadataUtil.h"
 #include "Stage/Drawing/Image.h"
 #include "Video/Clips.h"
@@ -118,6 +120,29 @@ TEST_CASE("A recording is marked with how the phone was held, and then plays upr
         CHECK(CornersOf(frame->Pixels, frame->Width) == test.Corners);
     }
     CHECK(IOUtils::FileRead(clip) == original);
+}
+
+TEST_CASE("A film that is sent keeps nothing of where it was taken, and still plays")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/clip.mp4";
+    auto const clip = IOUtils::FileRead(MakeClip(path)).value();
+    auto const place = "+59.2802+017.9499/"s;
+    auto const notes = Box("udta", Box("\xa9xyz", place)) + Box("meta", Box("ilst", place));
+    // Behind the pictures, so that these stay where the film looks for them.
+    size_t const moov = clip.find("moov");
+    REQUIRE(clip.find("mdat") < moov);
+    auto const size = clip.size() - moov + 4 + notes.size();
+    IOUtils::FileWrite(path,
+        clip.substr(0, moov - 4) + "\0\0"s + char(size >> 8) + char(size) + clip.substr(moov) + notes
+            + Box("uuid", place));
+
+    auto const copy = folder.Path + "/copy";
+    auto const uploader = MainLoop::RunUntilEnd(MediaUploader::Create("7", {MediaType::Video, path}, {}, {}, copy));
+    REQUIRE(!uploader.HasError());
+    CHECK(IOUtils::FileSize(copy) == IOUtils::FileSize(path));
+    CHECK(IOUtils::FileRead(copy)->find(place) == std::string::npos);
+    CHECK(Video::Decoder::Open(copy)->Next());
 }
 
 TEST_CASE("The matrix is found behind large boxes and long times, and a file without one is kept")

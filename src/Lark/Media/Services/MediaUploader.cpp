@@ -9,6 +9,8 @@
 #include "Device/HttpClient.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Media/Services/MediaValidator.h"
+#include "Lark/Media/Services/MetadataUtil.h"
+#include "Lark/Media/Services/TextureExtensions.h"
 
 namespace Lark::Media {
 
@@ -22,17 +24,29 @@ ErrorPtr UploadFailed(std::string const& reason)
     return Error::Make("Upload failed: " + reason, ErrorCode::NetworkError);
 }
 
+constexpr int LongSide = 2048; // Of a photo. More shows on no phone.
+
+// Neither a photo nor a film tells where it was taken.
 ErrorPtr WriteCopy(MediaData const& mediaData, std::string const& path)
 {
     std::string bytes;
-    if (auto const error = MediaValidator::Validate(mediaData, bytes))
+    auto error = MediaValidator::Validate(mediaData, bytes);
+    if (!error && mediaData.Type == MediaType::Image && bytes.empty()) {
+        // The picture is sent, not its file, which can be too large for the server.
+        auto const file = IOUtils::FileRead(mediaData.MediaPath);
+        auto const picture = TextureUtils::TryEncode(TextureExtensions::Decode(file.value_or(""), LongSide));
+        bytes = picture ? picture->Bytes : "";
+        error = picture ? nullptr : Error::MediaInvalid();
+    }
+    if (error)
         return error->SetMessage("Media validation failed, " + error->Message);
     if (!bytes.empty())
         return IOUtils::FileWrite(path, bytes) ? nullptr
                                                : Error::Make("Couldn't create file for uploading.", ErrorCode::IOError);
-    return IOUtils::FileCopy(mediaData.MediaPath, path, /*overwrite=*/true)
-        ? nullptr
-        : Error::Make("Couldn't copy file for uploading.", ErrorCode::IOError);
+    if (!IOUtils::FileCopy(mediaData.MediaPath, path, /*overwrite=*/true))
+        return Error::Make("Couldn't copy file for uploading.", ErrorCode::IOError);
+    MetadataUtil::BlankNotes(path);
+    return nullptr;
 }
 
 }

@@ -1,8 +1,11 @@
 #include "Lark/Media/Services/MetadataUtil.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <fstream>
+#include <iterator>
 #include <optional>
+#include <vector>
 
 #include "Core/IOUtils.h"
 
@@ -16,6 +19,7 @@ constexpr int MatrixSize = 36;
 struct Atom {
     uint64_t Start = 0;
     uint64_t End = 0;
+    uint64_t Type = 0; // Where its four letters stand.
 };
 
 uint64_t ReadBigEndian(std::istream& file, int bytes)
@@ -26,8 +30,9 @@ uint64_t ReadBigEndian(std::istream& file, int bytes)
     return value;
 }
 
-std::optional<Atom> SeekToChild(std::istream& file, Atom parent, std::string_view childName)
+std::vector<Atom> FindChildren(std::istream& file, Atom parent, std::string_view childName)
 {
+    std::vector<Atom> children;
     for (auto position = parent.Start; parent.End - position >= 8;) {
         auto size = ReadBigEndian(file.seekg(std::streamoff(position)), 4);
         char type[4] = {};
@@ -38,23 +43,26 @@ std::optional<Atom> SeekToChild(std::istream& file, Atom parent, std::string_vie
         if (!file || size < headerSize || size > parent.End - position)
             break;
         if (std::string_view(type, sizeof type) == childName)
-            return Atom{position + headerSize, position + size};
+            children.push_back({position + headerSize, position + size, position + 4});
         position += size;
     }
-    return std::nullopt;
+    file.clear();
+    return children;
 }
 
 std::optional<uint64_t> FindMatrix(std::istream& file, uint64_t fileSize)
 {
-    std::optional<Atom> box = Atom{0, fileSize};
+    Atom box{0, fileSize};
     for (auto const name : {"moov", "trak", "tkhd"}) {
-        if (box = SeekToChild(file, *box, name); !box)
+        auto const children = FindChildren(file, box, name);
+        if (children.empty())
             return std::nullopt;
+        box = children.front();
     }
     // Version 1 of the track header has three times of 64 bits in place of 32.
-    auto const version = ReadBigEndian(file.seekg(std::streamoff(box->Start)), 1);
-    auto const matrix = box->Start + (version == 0 ? 40 : 52);
-    return version <= 1 && matrix + MatrixSize <= box->End ? std::optional(matrix) : std::nullopt;
+    auto const version = ReadBigEndian(file.seekg(std::streamoff(box.Start)), 1);
+    auto const matrix = box.Start + (version == 0 ? 40 : 52);
+    return version <= 1 && matrix + MatrixSize <= box.End ? std::optional(matrix) : std::nullopt;
 }
 
 }
@@ -86,6 +94,25 @@ bool TryRotateVideoFile(std::string const& assetPath, Device::Orientation orient
             file.put(char(value >> shift));
     }
     return file.flush().good();
+}
+
+void BlankNotes(std::string const& assetPath)
+{
+    std::fstream file(assetPath, std::ios::in | std::ios::out | std::ios::binary);
+    Atom const whole{0, uint64_t(IOUtils::FileSize(assetPath))};
+    auto holders = FindChildren(file, whole, "moov");
+    for (auto const& film : std::vector(holders))
+        std::ranges::move(FindChildren(file, film, "trak"), std::back_inserter(holders));
+    holders.push_back(whole);
+    for (auto const& holder : holders) {
+        for (auto const name : {"udta", "meta", "uuid"}) {
+            for (auto const& notes : FindChildren(file, holder, name)) {
+                file.seekp(std::streamoff(notes.Type)).write("free", 4);
+                file.seekp(std::streamoff(notes.Start));
+                std::fill_n(std::ostreambuf_iterator(file), notes.End - notes.Start, '\0');
+            }
+        }
+    }
 }
 
 }

@@ -4,7 +4,7 @@
 
 #include "Device/ScreenArea.h"
 
-// Marks in an MP4 file how it is to be turned when it is played, which needs no new encoding.
+// Changes what an MP4 file says about its film, which needs no new encoding.
 namespace Lark::Media::MetadataUtil {
 
 // The turning part of a track's matrix.
@@ -16,5 +16,8 @@ Rotation GetRotationMatrix(Device::Orientation orientation, bool flipHorizontal)
 
 // Overwrites the matrix of the first track, and nothing else. A file that has none stays as it is.
 bool TryRotateVideoFile(std::string const& assetPath, Device::Orientation orientation, bool flipHorizontal);
+
+// Blanks what isn't needed to play the film, such as where and with which phone it was taken.
+void BlankNotes(std::string const& assetPath);
 
 }
