@@ -227,12 +227,18 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
     return path;
 }
 
-void DeleteMedia(Request& request, std::string const& start)
+void DeleteMedia(Request& request, std::string const& target, std::string const& kept)
 {
-    for (Row const& row :
-        request.Db.Select("DELETE FROM Files WHERE Path >= ?1 AND Path < ?1 || '~' RETURNING Path", start))
-        request.WhenDone.emplace_back(
-            [file = FolderOfFiles(request) + row.Text("Path")] { IOUtils::FileDelete(file); });
+    std::vector<std::string> files{UploadFor(request, target), UploadFor(request, target) + PreviewExtension};
+    for (Row const& row : request.Db.Select("DELETE FROM Files WHERE Path > ?1 || '-' AND Path < ?1 || '.' "
+                                            "AND Path NOT IN (?2, ?2 || ?3) RETURNING Path",
+             target, kept, PreviewExtension))
+        files.push_back(FolderOfFiles(request) + row.Text("Path"));
+    request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
+    request.WhenDone.emplace_back([files = std::move(files)] {
+        for (std::string const& file : files)
+            IOUtils::FileDelete(file);
+    });
 }
 
 }

@@ -18,7 +18,8 @@ enum class Wanted { Picture, PictureOrFilm };
 // Publishes the file that came for the target under a new path and returns that. None has come: returns nothing.
 std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted);
 
-// Deletes the published files whose paths begin like this, "users/7/", once the call has succeeded.
-void DeleteMedia(Request& request, std::string const& start);
+// Deletes all files that have come for the target, but for the one under the path `kept`, once the call has succeeded.
+// Whoever deletes or replaces what shows a file calls it.
+void DeleteMedia(Request& request, std::string const& target, std::string const& kept = {});
 
 }

@@ -288,6 +288,17 @@ bool IsShown(Database& database, int64_t messageId)
     return database.SelectInt("SELECT Id FROM ShownMessages WHERE Id = ?", messageId) != 0;
 }
 
+std::string FileTarget(int64_t messageId) { return "messages/" + std::to_string(messageId); }
+
+std::string IconTarget(int64_t conversationId) { return "conversations/" + std::to_string(conversationId); }
+
+// Deletes the message with its file.
+void RemoveMessage(Request& request, int64_t messageId)
+{
+    request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", messageId);
+    DeleteMedia(request, FileTarget(messageId));
+}
+
 int64_t AddMessage(Request& request, int64_t conversationId, std::string const& type, std::string const& body,
     int64_t targetId = 0, int64_t replyToId = 0)
 {
@@ -410,7 +421,11 @@ Answer DeleteConversation(Request& request)
     Conversation const conversation = Read(request, request.Id("conversation"));
     if (conversation.IsGroup)
         NeedAdmin(conversation);
-    request.Db.Execute("UPDATE Conversations SET IsDeleted = 1 WHERE Id = ?", conversation.Id);
+    request.Db.Execute("UPDATE Conversations SET IsDeleted = 1, Icon = NULL WHERE Id = ?", conversation.Id);
+    DeleteMedia(request, IconTarget(conversation.Id));
+    for (int64_t const messageId : request.Db.SelectInts(
+             "SELECT Id FROM Messages WHERE ConversationId = ? AND Type IN ('image', 'video')", conversation.Id))
+        RemoveMessage(request, messageId);
     for (int64_t const member : ListenersOf(request.Db, conversation.Id)) {
         if (conversation.IsGroup)
             NotifyMember(request, member, "GroupDeleted", "deleted your group", LinkToList);
@@ -587,13 +602,11 @@ Answer PutMessage(Request& request)
 Answer DeleteMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request, Read(request, request.Id("conversation")));
-    request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
+    RemoveMessage(request, id);
     if (IsShown(request.Db, id))
         TellMessage(request, request.Id("conversation"), id);
     return {};
 }
-
-std::string FileTarget(int64_t messageId) { return "messages/" + std::to_string(messageId); }
 
 Answer GetMessageFile(Request& request)
 {
@@ -617,8 +630,6 @@ Answer ConfirmMessageFile(Request& request)
     return ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
 }
 
-std::string IconTarget(int64_t conversationId) { return "conversations/" + std::to_string(conversationId); }
-
 Answer GetIcon(Request& request)
 {
     Conversation const conversation = ReadAsAdmin(request);
@@ -631,6 +642,7 @@ Answer GetIcon(Request& request)
 Answer SetIcon(Request& request, Conversation const& conversation, std::string const& path)
 {
     request.Db.Execute("UPDATE Conversations SET Icon = ? WHERE Id = ?", path, conversation.Id);
+    DeleteMedia(request, IconTarget(conversation.Id), path);
     AddNotice(request, conversation.Id, "system_icon_change", "");
     NotifyGroup(request, conversation.Id, "GroupIconChanged", "changed the picture of your group");
     TellChange(request, conversation.Id);
@@ -859,6 +871,14 @@ extern Feature const Conversations{"Conversations", Tables, AddCalls, AddWorld};
 
 void LeaveConversations(Request& request)
 {
+    for (Row const& picture :
+        request.Db.Select("SELECT Id, ConversationId FROM Messages WHERE SenderId = ?1 AND Type IN ('image', 'video') "
+                          "AND ConversationId IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?1)",
+            request.UserId)) {
+        RemoveMessage(request, picture.Int("Id"));
+        if (IsShown(request.Db, picture.Int("Id")))
+            TellMessage(request, picture.Int("ConversationId"), picture.Int("Id"));
+    }
     for (Row const& row :
         request.Db.Select("SELECT Id FROM Conversations JOIN ConversationMembers ON ConversationId = Id "
                           "WHERE IsActive AND NOT IsDeleted AND UserId = ?",

@@ -10,7 +10,7 @@ Json ShowGameConversation(Request const& request, int64_t gameId);
 // Adds those who have come into the game to its chat, if it has one, and takes out those who have gone.
 void FollowPlayers(Request& request, Game const& game, JsonObject const& former);
 
-// When the caller gives up the account.
+// When the caller gives up the account. The pictures and films that they have sent go, too.
 void LeaveConversations(Request& request);
 
 }

@@ -406,6 +406,8 @@ Answer SetReactions(Request& request)
     return {};
 }
 
+std::string FileTarget(Row const& post) { return "posts/" + post.Text("Id"); }
+
 Answer DeletePost(Request& request)
 {
     Row const post = ReadPost(request, request.Id("post"));
@@ -416,11 +418,10 @@ Answer DeletePost(Request& request)
              post.Int("Id"))) {
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ?", gone.Int("Id"));
         request.Db.Execute("DELETE FROM Posts WHERE Id = ?", gone.Int("Id"));
+        DeleteMedia(request, FileTarget(gone));
     }
     return {};
 }
-
-std::string FileTarget(Row const& post) { return "posts/" + post.Text("Id"); }
 
 Answer GetFile(Request& request)
 {

@@ -335,9 +335,10 @@ Answer DeleteAccount(Request& request)
 {
     JsonObject record = ReadUser(request.Db, request.UserId);
     for (char const* name :
-        {"Account", "Email", "ContactEmail", "Description", "Subtitle", "Url", "AvatarUrl", "Phone"})
+        {"Account", "Email", "ContactEmail", "Description", "Subtitle", "Url", "AvatarUrl", "CoverImgUrl", "Phone"})
         record[name] = "";
     record["HasAvatar"] = false;
+    record["HasCoverImg"] = false;
     record["Birthday"] = nullptr;
     record["Privileges"] = JsonArray();
     record["Status"] = "inactive";
@@ -345,11 +346,15 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE UserId = ?", request.UserId);
+    for (int64_t const postId : request.Db.SelectInts(
+             "SELECT Id FROM Posts WHERE CreatorId = ? AND Type IN ('image', 'video')", request.UserId))
+        DeleteMedia(request, fmt::format("posts/{}", postId));
     request.Db.Execute("DELETE FROM Posts WHERE CreatorId = ?", request.UserId);
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE UserId = ?1 OR TargetId = ?1", request.UserId);
-    DeleteMedia(request, fmt::format("users/{}/", request.UserId));
+    for (char const* picture : {"Avatar", "Cover"})
+        DeleteMedia(request, fmt::format("users/{}/{}", request.UserId, picture));
     request.Db.Execute("DELETE FROM FriendRequests WHERE FromId = ?1 OR ToId = ?1", request.UserId);
     LeaveConversations(request);
     for (char const* table :

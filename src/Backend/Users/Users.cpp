@@ -290,6 +290,7 @@ Answer SetAsset(Request& request, std::string const& path, bool isOwnPicture)
     record[url] = path;
     record[isOwn] = isOwnPicture;
     WriteUser(request.Db, request.UserId, record);
+    DeleteMedia(request, AssetTarget(request), path);
     return ShowAsset(request, request.UserId);
 }
 
