@@ -72,7 +72,7 @@ void Start(Shell::Startup& app)
 
     app.Add<LiveResults>(games);
     app.Add<HoleNotesService>(parts->Session);
-    app.Add<RoundNavigation>(games.Routing);
+    app.Add<RoundNavigation>(games.Routing, games);
     app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);
     app.Listen(Shell::RateAppNotification::OnClosed, PostRoundUtils::ShowNotifications);
     app.Listen(games.RvBService.OnEditsNotSent, [](ErrorPtr const& error) { Shell::PopupManager::Error(error); });

@@ -110,6 +110,7 @@ public:
     bool IsGameView(ViewBase const& view) const override { return view.ViewContext().IsGameView; }
     bool IsEnterScoreView(ViewBase const& view) const override { return view.ViewContext().IsGamePlayView; }
     bool IsWatching() const override { return IsWatched; }
+    std::shared_ptr<PageGame const> OpenGame(ViewBase const&) const override { return nullptr; }
     void TryLeaveGame() override { Heard += "leave "; }
     void RouteToEnterScore() override { Heard += "score "; }
     void ClearGame() override { Heard += "clear "; }

@@ -4,11 +4,62 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 
 namespace Lark::GameSession {
+
+namespace {
+
+constexpr int NotFound = 404;
+
+// The game with its round and group, and the Red-vs-Blue event.
+class KeptGame final : public Shell::PageGame {
+public:
+    explicit KeptGame(GameService& games)
+        : _games(&games),
+          _sessionNumber(games.SessionNumber()),
+          _game(games.Current.Open()),
+          _event(games.RvBService.CurrentSuperGameEvent())
+    {
+    }
+
+    bool Reopen() const override
+    {
+        if (!_games || _games->SessionNumber() != _sessionNumber)
+            return true; // Another user has signed in.
+        if (!_games->Current.ReturnTo(_game)) {
+            _games->Current.LeaveDeleted();
+            return false;
+        }
+        auto& events = _games->RvBService;
+        auto const present = events.CurrentSuperGameEvent()->Id();
+        if (_event->Id() == 0 && present != _games->Current.Get()->Parent.Id)
+            events.Clear();
+        else if (_event->Id() != 0 && _event->Id() != present)
+            TaskUtils::Forget(RefreshEvent(*_games, _event));
+        return true;
+    }
+
+private:
+    static Task<> RefreshEvent(GameService& games, Game::SuperGameEventPtr event)
+    {
+        games.RvBService.ReturnTo(event);
+        auto const error = co_await Shell::WhilePageIsOpen(games.RvBService.Refresh(/*forceSync=*/false));
+        if (error && error->GetRootError().StatusCode == NotFound)
+            games.Current.LeaveDeleted();
+    }
+
+    Handle<GameService> _games;
+    int _sessionNumber;
+    std::shared_ptr<GameSession::OpenGame> _game;
+    Game::SuperGameEventPtr _event;
+};
+
+}
 
 bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const
 {
@@ -21,6 +72,13 @@ bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
 }
 
 bool RoundNavigation::IsWatching() const { return Play::ShowsSpectatorBars(); }
+
+// A page that needs no game leaves the one that was set up last.
+std::shared_ptr<Shell::PageGame const> RoundNavigation::OpenGame(Shell::ViewBase const& page) const
+{
+    bool const hasGame = _games.Current.Get()->Id() != 0 || _games.RvBService.CurrentSuperGameEvent()->Id() != 0;
+    return hasGame || page.ViewContext().IsGameView ? std::make_shared<KeptGame>(_games) : nullptr;
+}
 
 void RoundNavigation::TryLeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 

@@ -20,6 +20,7 @@
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -111,6 +112,8 @@ void CurrentGame::SetSelectedGroup(int64_t groupId)
 void CurrentGame::SetGame(GameEventPtr game, Game::EventRoundPtr round, Game::RoundGroupPtr group, bool invokeEvents)
 {
     _analytics.SetGame(game, round, group);
+    if (_game->Id() != game->Id())
+        Leave();
     MakeCurrent(game);
     _roundId = round ? round->Id() : 0;
     _groupId = group ? group->Id() : 0;
@@ -118,6 +121,7 @@ void CurrentGame::SetGame(GameEventPtr game, Game::EventRoundPtr round, Game::Ro
     Hole = group ? group->StartHole() : isBackNine ? 10 : 1;
     if (_game->Id() < 0)
         IsSpectating = false; // Whoever makes a game may edit it.
+    Shell::RouteViewController::KeepGame();
     if (invokeEvents)
         InvokeEvents(Engine::Load);
 }
@@ -125,6 +129,7 @@ void CurrentGame::SetGame(GameEventPtr game, Game::EventRoundPtr round, Game::Ro
 void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType)
 {
     _analytics.LoadGame(game, roundId, options.Spectate, options.RouteToGame);
+    Leave();
     MakeCurrent(game);
     auto const type = _game->GetGameEventType();
     if (idType == GameIdType::Code && type == GameEventType::UserTournament)
@@ -160,6 +165,49 @@ void CurrentGame::Clear()
     Game::GameEngineBridge::ClearCurrentGame();
     StoreSpectateState(/*isSpectating=*/true);
     Load(nullptr, {}, {}, GameIdType::Event);
+    Shell::RouteViewController::KeepGame();
+}
+
+bool CurrentGame::ReturnTo(std::shared_ptr<OpenGame> const& former)
+{
+    if (former == _open)
+        return true;
+    auto const held = _sync.Find(std::to_string(former->Game->Id()), GameIdType::Event);
+    if (former->Game->Id() < 0 && !held)
+        return false;
+    Leave();
+    _open = former;
+    _roundId = former->RoundId;
+    _groupId = former->GroupId;
+    _selectedGroupId = former->SelectedGroupId;
+    Hole = former->Hole;
+    IsSpectating = former->IsSpectating;
+    IsEditing = former->IsEditing;
+    _loadType = former->LoadType;
+    Watch(_sync.SetCurrent(held ? held->GetGame() : former->Game));
+    if (_game->Id() != 0)
+        FindRoundAndGroup(*former->Ids, /*isNewVersion=*/false);
+    if (_game->Id() > 0)
+        UpdateSpectateState(/*forceSpectate=*/IsSpectating);
+    InvokeEvents(Engine::Load);
+    if (_game->Id() > 0)
+        TaskUtils::Forget(_sync.Hold(_game)->Refresh());
+    return true;
+}
+
+void CurrentGame::LeaveDeleted()
+{
+    using Texts::ScriptLocalization::Get;
+    Shell::Router::History().Clear(/*keepLatest=*/false);
+    Shell::Overlays::LeaveFor("/landingpage");
+    Clear();
+    PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+}
+
+void CurrentGame::Leave()
+{
+    *_open = {_game, _roundId, _groupId, _selectedGroupId, Hole, IsSpectating, IsEditing, _loadType, FormerIds(*_game)};
+    _open = std::make_shared<OpenGame>();
 }
 
 void CurrentGame::MakeCurrent(GameEventPtr const& game)
@@ -263,13 +311,8 @@ Task<> CurrentGame::OfferToKeepScores()
         gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, _roundId, userId);
     bool const isOnlooker = IsSpectating
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
-    if (!hasOwnScores && isOnlooker) {
-        Shell::Router::History().Clear(/*keepLatest=*/false);
-        Shell::Overlays::LeaveFor("/landingpage");
-        Clear();
-        PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
-        co_return;
-    }
+    if (!hasOwnScores && isOnlooker)
+        co_return LeaveDeleted();
     if (!hasOwnScores) {
         PopupManager::Error(Get("RoundDeleted_Title"), Get("RoundDeleted_Text"));
         co_return;
@@ -313,7 +356,19 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
 {
     bool const isNewVersion = game->ConfigVersion != _configVersion;
     Watch(game);
+    bool const hasGroup = FindRoundAndGroup(formerIds, isNewVersion);
+    CheckIsScoringDisabled();
+    UpdateSpectateState(/*forceSpectate=*/IsSpectating);
+    InvokeSyncEvents(Engine::Load);
+    auto const userId = _session.Data().UserId;
+    bool const isRound = game->GetGameEventType() == GameEventType::Single;
+    if (isRound && formerIds.HadPlace(userId) && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
+        TellOfRemoval(hasGroup);
+}
 
+bool CurrentGame::FindRoundAndGroup(FormerIds const& formerIds, bool isNewVersion)
+{
+    auto const game = _game;
     if (auto const roundId = formerIds.FindRound(*game, _roundId); roundId != _roundId) {
         if (_roundId < 0)
             _roundConfigs.Set(roundId, _roundConfigs.Get(_roundId));
@@ -340,12 +395,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     if (std::exchange(_groupId, next) != next || hasLostHole)
         Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), Group());
     RememberKeptGroup(); // It has a real id now.
-    CheckIsScoringDisabled();
-    UpdateSpectateState(/*forceSpectate=*/IsSpectating);
-    InvokeSyncEvents(Engine::Load);
-    bool const isRound = game->GetGameEventType() == GameEventType::Single;
-    if (isRound && hadPlace && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
-        TellOfRemoval(/*hasGroup=*/!isGone);
+    return !isGone;
 }
 
 void CurrentGame::CheckIsScoringDisabled() const

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string_view>
 
 #include "Core/Handle.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Model/LocalGame.h"
 #include "Lark/GameSession/Services/GameManager.h"
 
 namespace Lark::Api {
@@ -14,10 +16,23 @@ class ISession;
 
 namespace Lark::GameSession {
 
-class FormerIds;
 class GameAnalytics;
 class GameSync;
 class RoundConfigStore;
+
+// One opening of a game. Pages that lead to each other share it, so what is chosen on one counts on the others. While the
+// game is the current one, CurrentGame has the values; these are how the user has left it.
+struct OpenGame {
+    Game::GameEventPtr Game;
+    int64_t RoundId = 0;
+    int64_t GroupId = 0;
+    std::optional<int64_t> SelectedGroupId;
+    int Hole = 1;
+    bool IsSpectating = true;
+    bool IsEditing = false;
+    Game::LoadType LoadType;
+    std::optional<FormerIds> Ids; // The server may replace negative ones meanwhile.
+};
 
 // Which game, round and group the user is in, and whether they may edit. Passes the game's changes on to GameSync, keeps
 // the scoring engine up to date and tells the screens. GameManager.h describes the public functions.
@@ -47,6 +62,11 @@ public:
     void Load(Game::GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType);
     void Clear(); // Makes the empty game current.
 
+    std::shared_ptr<OpenGame> const& Open() const { return _open; }
+    // Makes that game current again. False if it is gone: it was made here, and has been deleted.
+    bool ReturnTo(std::shared_ptr<OpenGame> const& former);
+    void LeaveDeleted(); // For the home page, with a word.
+
     void UpdateSpectateState(bool forceSpectate);
     void UpdateUserTournamentSpectateStateByLoadType();
 
@@ -57,6 +77,7 @@ public:
 private:
     enum class Engine { Keep, Load };
 
+    void Leave();
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);
     int64_t FindKeptGroup() const;
@@ -69,6 +90,7 @@ private:
     Task<> OfferToKeepScores(); // Of a game that has been deleted.
     void OnGamePropertyChanged(Game::GameChange change);
     void OnGameSynced(Game::GameEventPtr const& game, FormerIds const& formerIds);
+    bool FindRoundAndGroup(FormerIds const& formerIds, bool isNewVersion); // False if the group has been deleted.
     void CheckIsScoringDisabled() const;
     void LoadEngine();
     void InvokeEvents(Engine engine);
@@ -79,6 +101,7 @@ private:
     RoundConfigStore& _roundConfigs;
     GameAnalytics& _analytics;
 
+    std::shared_ptr<OpenGame> _open = std::make_shared<OpenGame>();
     Game::GameEventPtr _game = std::make_shared<Game::GameEvent>();
     int64_t _roundId = 0;
     int64_t _groupId = 0;

@@ -52,9 +52,10 @@ void GameSync::Resume()
 {
     for (auto const& local : std::vector(_store.GetLocalGames())) {
         auto const& game = *local->Game;
-        auto const known = FindSender(_senders, [&](auto const& held) { return &held == &game; });
-        auto const sender = known ? known : Add(local);
-        if (!game.IsConfigured() && sender != _current)
+        if (FindSender(_senders, [&](auto const& held) { return &held == &game; }))
+            continue; // A page that the user comes back to may still set it up.
+        auto const sender = Add(local);
+        if (!game.IsConfigured())
             Drop(sender);
     }
 }

@@ -132,6 +132,14 @@ void RvBService::Clear()
     OnSuperGameChanged(SuperGameEventPtr(_cachedGameEvent));
 }
 
+void RvBService::ReturnTo(SuperGameEventPtr const& event)
+{
+    TryCancelRequests();
+    auto const unsent = _unsent.find(event->Id());
+    Cache(unsent == _unsent.end() ? event : unsent->second);
+    OnSuperGameChanged(SuperGameEventPtr(_cachedGameEvent));
+}
+
 void RvBService::OnGameSyncedToServer(Game::GameEvent const& game)
 {
     if (game.Id() < 0 || game.Parent.Id == 0 || game.GetGameEventType() != Game::GameEventType::RedsVsBlue)

@@ -64,6 +64,7 @@ public:
     // The requests made so far still go out, but end with Error::Canceled() and don't reach the cache.
     void TryCancelRequests();
     void Clear(); // Unsent edits stay.
+    void ReturnTo(Game::SuperGameEventPtr const& event); // One that was cached before.
 
     // Keeps the cache in step with the parent of the game that is being played.
     void OnGameSyncedToServer(Game::GameEvent const& game);

@@ -15,6 +15,7 @@
 #include "Lark/Play/Services/HoleEntry.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/Feed.h"
@@ -64,6 +65,7 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         co_return; // Loading has led to another view.
     if (error)
         co_return Controls::FailedPage::Cover(*this, error);
+    Shell::RouteViewController::KeepGame();
 
     if (!_allowInSpectateMode) {
         _whileOpen += GameManager::OnGameChanged().Add(
@@ -107,7 +109,7 @@ Task<ErrorPtr> GameView::CheckContextId(Shell::ViewContext context)
             co_return nullptr;
         options.Spectate = Services::Need<GameService>().RoundConfigStore.Get(AsLong(id)).IsSpectating;
     } else {
-        id = context.GetParamOrDefault("gameid");
+        id = context.GetParamOrDefault("gameid", context.GetParamOrDefault("eventid"));
         if (id.empty() || (AsLong(id) != 0 && AsLong(id) == GameManager::Current()->Id()))
             co_return nullptr;
     }

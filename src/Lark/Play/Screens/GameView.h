@@ -12,7 +12,7 @@ enum class GameBaseTabs { None = 0, Scoring = 1, Leaderboard = 2, Info = 3, Feed
 EnumNames const& NamesOf(GameBaseTabs);
 
 // Base class of the views that show or edit the current game. It loads the game that the route names ("viewcode",
-// "roundid" or "gameid"), keeps spectators out unless the template allows them, and passes on the game's changes.
+// "roundid", "gameid" or "eventid"), keeps spectators out unless the template allows them, and passes on the game's changes.
 class GameView : public Shell::ViewBase {
 public:
     static MemberTable const& Members();

@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -53,8 +54,11 @@ Task<> RvBGameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
     auto const eventId = context.GetParamOrDefault("eventid");
     if (!eventId.empty() && StringExtensions::AsLong(eventId) != CurrentSuperGame()->Id())
         Events().Clear(); // A failed load has left another event, for the sake of its unsent edits.
-    _whileOpen +=
-        Events().OnSuperGameChanged.Add([this](SuperGameEventPtr const& event) { OnCurrentSuperGameChanged(event); });
+    Shell::RouteViewController::KeepGame();
+    _whileOpen += Events().OnSuperGameChanged.Add([this](SuperGameEventPtr const& event) {
+        Shell::RouteViewController::KeepGame();
+        OnCurrentSuperGameChanged(event);
+    });
     _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });
     _canEdit = GamePermissions::IsAllowedToEditAppTournament(CurrentSuperGame());
     OnEventOpen(context, isPrevious, CurrentSuperGame());

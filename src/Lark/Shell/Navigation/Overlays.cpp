@@ -88,6 +88,9 @@ void CloseAtSignOut()
 
 bool LeaveFor(std::string const& route)
 {
+    if (!Router::IsValidRoute(Router::FormatUri(route)))
+        return false;
+    PopupManager::Hide(); // Who has asked hears of it while the former page's game is still open.
     auto const former = FindOpen();
     if (!Router::Next(route))
         return false;

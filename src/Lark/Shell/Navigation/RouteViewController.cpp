@@ -3,8 +3,10 @@
 #include "Core/Log.h"
 #include "Core/UnhandledExceptions.h"
 #include "Lark/Analytics/CrashReport.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/PerformanceManager.h"
+#include "Lark/Shell/Navigation/IRoundNavigation.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -69,6 +71,8 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
         });
         old->ToggleComponents(false);
     }
+    if (isPrevious && route.Game && !route.Game->Reopen())
+        return true;
     Handle<ViewBase> const view = FindOrCreateView(info.Template, uri);
     if (!view || !state.Canvas)
         return false;
@@ -78,6 +82,7 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
     state.Canvas->SetupViewOffsets(view.Get());
     if (!view->Properties.History)
         Router::History().RemoveLatest();
+    KeepGame();
     if (view->Properties.DisableFPSLimit && state.PerformanceManager)
         state.PerformanceManager->RegisterLimiter(view.Get());
     Guard([&] { view->Open(info.Context, isPrevious); });
@@ -108,6 +113,13 @@ ViewBase* RouteViewController::FindOrCreateView(std::string const& templatePath,
     view->GetNode()->SetActive(true);
     state.Views.emplace_back(templatePath, view);
     return view;
+}
+
+void RouteViewController::KeepGame()
+{
+    auto const round = Services::Get<IRoundNavigation>();
+    if (auto const view = CurrentView(); round && view && view->Properties.History)
+        Router::History().KeepGame(round->OpenGame(*view));
 }
 
 void RouteViewController::ReopenView()

@@ -37,6 +37,9 @@ public:
         return first;
     }
     static void ReopenView(); // Calls the open view's OnOpen again.
+    // The open view works on the current game from now on, and finds it again when the user comes back to it. That is so
+    // for each view that opens; call it after loading another game for the same view.
+    static void KeepGame();
     static void OnLanguageChanged(); // Tells the open view.
 
 private:

@@ -54,6 +54,7 @@ std::optional<HistoryItem> ReadItem(std::string_view& data)
         data[length + 1] != 0,
         data[length + 2] != 0,
         data[length + 3] != 0,
+        /*Game=*/nullptr,
     };
     data.remove_prefix(length + 4);
     return item;
@@ -128,7 +129,8 @@ RoutingHistory::RoutingHistory(HistoryFileConfig config) : _config(std::move(con
 void RoutingHistory::Next(std::string const& uri, ViewContext const& context, bool isLatest)
 {
     bool const isRefresh = HasHistory() && _stack.back().Uri == uri;
-    HistoryItem const item{uri, isRefresh, context.IsGameView, context.IsGamePlayView, context.IsRestorable};
+    HistoryItem const item{uri, isRefresh, context.IsGameView, context.IsGamePlayView, context.IsRestorable,
+        isRefresh ? _stack.back().Game : nullptr};
     if (!isRefresh)
         _stack.push_back(item);
     OnHistoryUpdated(item, isLatest);
@@ -141,6 +143,12 @@ bool RoutingHistory::Previous()
         return false;
     OnHistoryUpdated(GetLatestEntry(), /*isPrevious=*/true);
     return true;
+}
+
+void RoutingHistory::KeepGame(std::shared_ptr<PageGame const> game)
+{
+    if (HasHistory())
+        _stack.back().Game = std::move(game);
 }
 
 void RoutingHistory::RemoveLatest()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,12 +12,15 @@
 
 namespace Lark::Shell {
 
+class PageGame;
+
 struct HistoryItem {
     std::string Uri; // Empty stands for no entry.
     bool IsRefresh = false; // Only in events: the route was opened again while it was the newest.
     bool IsGameView = false;
     bool IsGamePlayView = false;
     bool IsRestorable = false;
+    std::shared_ptr<PageGame const> Game; // Null after a restart, as the file doesn't have it.
 
     bool operator==(HistoryItem const&) const = default;
 };
@@ -33,6 +37,7 @@ public:
 
     void Next(std::string const& uri, ViewContext const& context, bool isLatest); // For the router.
     bool Previous(); // False when nothing is left.
+    void KeepGame(std::shared_ptr<PageGame const> game); // With the newest entry.
     void RemoveLatest(); // Raises no event.
     void Clear(bool keepLatest);
 

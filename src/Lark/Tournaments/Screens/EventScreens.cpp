@@ -64,10 +64,9 @@ Task<> RefreshGame(std::string source)
 
 void GoBack()
 {
-    bool const staysInGame = Router::History().GetPreviousEntry().IsGameView;
-    Router::PreviousOrDefault();
-    if (!staysInGame)
+    if (!Router::History().GetPreviousEntry().IsGameView)
         LeaveEvent();
+    Router::PreviousOrDefault();
 }
 
 void GoHome()

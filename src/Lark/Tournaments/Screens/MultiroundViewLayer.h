@@ -8,8 +8,7 @@ class Label;
 
 namespace Lark::Tournaments {
 
-// Base class of the views of a user's tournament. It makes the route's "eventid" and "roundid" current, and knows
-// whether the user may edit.
+// Base class of the views of a user's tournament. It knows whether the user may edit.
 class MultiroundViewLayer : public Play::GameView {
 public:
     static MemberTable const& Members();
@@ -17,8 +16,8 @@ public:
     bool CanEdit() const { return _canEdit; }
 
 protected:
-    // The game is never null, but after a failed load it may be another one or none (id 0). The round, the group and
-    // the game's RoundTemplate may be null. By default, opening is handled like a change.
+    // The game is never null, but may be none (id 0). The round, the group and the game's RoundTemplate may be null. By
+    // default, opening is handled like a change.
     virtual void OnTournamentOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
         Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
     // Only after OnTournamentOpen, until the view closes.
@@ -37,14 +36,12 @@ private:
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) final;
     bool ShouldRouteAsSpectator(Game::GameEventPtr const&, Game::EventRoundPtr const&) final { return false; }
 
-    Task<> LoadAndOpenTournament(Shell::ViewContext context, bool isPrevious);
     void UpdateRoundOrderSubtitle(Game::GameEvent const& game, Game::EventRoundPtr const& round);
 
     Handle<Stage::Label> _roundOrderViewSubtitle; // Optional: "Round 2".
 
     bool _canEdit = false;
     bool _isOpened = false;
-    Stage::LatestLoad _tournamentLoad{this};
 };
 
 }

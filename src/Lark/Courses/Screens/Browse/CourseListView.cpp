@@ -4,15 +4,12 @@
 #include "Lark/Courses/Screens/Browse/CourseListLocation.h"
 #include "Lark/Courses/Screens/Browse/CourseSearch.h"
 #include "Lark/Courses/Screens/CoursesContentFiller.h"
-#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Courses {
-
-namespace GameManager = GameSession::GameManager;
 
 // The catalogue, nearest first. With a "userid" in the route, the courses which that golfer has played.
 class CourseListView final : public Shell::ViewBase {
@@ -37,7 +34,6 @@ public:
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override
     {
-        ForgetAbandonedGame();
         bool const showsPlayed = context.RouteParams.contains("userid");
         auto const routeUserId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
         auto const userId = routeUserId > 0 ? routeUserId : Shell::SignedInUserId();
@@ -68,14 +64,6 @@ private:
     {
         _location->Close();
         _contentFilter->Close();
-    }
-
-    static void ForgetAbandonedGame()
-    {
-        auto const game = GameManager::Current();
-        bool const isActiveGame = !GameManager::IsSpectating() && game && game->IsConfigured();
-        if (!isActiveGame && GameManager::CurrentRoundId() != 0)
-            GameManager::Clear(/*retainSuperGame=*/false);
     }
 
     void FilterContent() { _contentFilter->FilterCourses(_search->Text(), _search->Country()); }

@@ -26,7 +26,7 @@ private:
     {
         _draft = nullptr;
         if (!isPrevious)
-            Events().Clear(); // Or the event that was last looked at would be renamed.
+            EventScreens::LeaveEvent(); // Or the event that was last looked at would be renamed.
         _name->Begin(CurrentSuperGame()->Name());
     }
 

@@ -14,6 +14,7 @@
 #include "Lark/Setup/Screens/Formats/GameFormatSections.h"
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundGameFormatSettings.h"
 #include "Stage/Templates/ComponentType.h"
@@ -43,6 +44,7 @@ void RvBRoundConfig::Open(Game::GameEventPtr const& game, Game::EventRoundPtr co
     if (game->Id() < 0)
         game->SetIsConfigured(false);
     auto const current = GameManager::Load(game, round->Id());
+    Shell::RouteViewController::KeepGame();
     auto& overlay = *Shell::AppCanvas::Instance()->OpenResourceToView<RvBRoundConfig>("UI/Overlays/RvBRoundConfig");
     auto const currentRound = GameManager::CurrentRound();
     auto const subject = options.IsFirstRound ? Subject::FirstRound

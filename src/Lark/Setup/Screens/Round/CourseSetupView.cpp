@@ -249,7 +249,7 @@ private:
         if (!_hasCandidates || _isFetchingLocation)
             return;
         if (!GameManager::CurrentRound()) {
-            if (!CreateGame()) {
+            if (!IsWizardMode() || !CreateGame()) {
                 HandleError(Error::GameConfigurationFailed(), "SetupGame");
                 Router::Previous();
                 return;

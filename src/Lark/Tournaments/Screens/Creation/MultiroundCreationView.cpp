@@ -19,10 +19,16 @@ public:
     static MemberTable const& Members();
 
 private:
-    void OnTournamentOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
-        Game::EventRoundPtr const&, Game::RoundGroupPtr const&) override
+    void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override
     {
-        _isCreatingGame = !isPrevious && !context.RouteParams.contains("edit");
+        if (!isPrevious && !context.RouteParams.contains("edit"))
+            GameManager::Clear(); // Or the tournament that was last looked at would be renamed.
+    }
+
+    void OnTournamentOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const&,
+        Game::RoundGroupPtr const&) override
+    {
+        _isCreatingGame = game->Id() == 0;
         _name->Begin(_isCreatingGame ? "" : game->Name());
     }
 
