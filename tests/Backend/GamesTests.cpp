@@ -183,12 +183,12 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
     Json const game = Create(ann).Data;
-    auto const puttsAfter = [&](TestClient const& who, int strokes, int putts, int64_t since = 0) {
-        auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},"Strokes":{},"Putts":{}}}])",
-            Integer(List(game, "Rounds").at(0), "Id"), ann.UserId, strokes, putts);
+    auto const puttsAfter = [&](TestClient const& who, int strokes, int putts, int64_t since = 0, int hole = 2) {
+        auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":{},"Putts":{}}}])",
+            Integer(List(game, "Rounds").at(0), "Id"), hole, ann.UserId, strokes, putts);
         auto const path =
             fmt::format("{}/playedholes?since={}&joinCode={}", GamePath(game), since, Text(game, "GameCode"));
-        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").back(), "Putts");
+        return Integer(Find(List(who.Send("PATCH", path, score).Data, "PlayedHoles"), "HoleNumber", hole), "Putts");
     };
     CHECK(puttsAfter(ann, 5, 3) == 3);
     CHECK(puttsAfter(bo, 5, -1) == 3);
@@ -202,10 +202,12 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     CHECK(puttsAfter(ann, 6, -1) == -1);
 
     CHECK(puttsAfter(ann, 6, 3) == 3);
+    CHECK(puttsAfter(bo, 5, -1, 0, 3) == -1);
     Json ended = ann.Get(GamePath(game)).Data;
     EditList(ended.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
     CHECK(ann.Send("PATCH", GamePath(game), boost::json::serialize(ended)).Status == 200);
     CHECK(puttsAfter(bo, 6, -1) == 3); // From a phone that was out of reach: no correction of a closed round.
+    CHECK(puttsAfter(bo, 5, 2, 0, 3) == 2); // He was entering them when it was closed.
 }
 
 TEST_CASE("A phone that doesn't know of a correction yet can't take it back by sending the old strokes again")

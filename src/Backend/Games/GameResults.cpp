@@ -77,8 +77,8 @@ bool HasNeverPlayed(Database& database, Game const& game, int64_t userId)
     return !IsCompetitor(database, game, userId) && std::ranges::any_of(List(game.Record, "Players"), isHe);
 }
 
-// A round that its organiser has ended is corrected by nobody else. It still takes the scores that are missing: they may
-// come from a phone that was out of reach.
+// A round that its organiser has ended is corrected by nobody else. It still takes the scores and statistics that are
+// missing: they may come from a phone that was out of reach.
 void CheckCorrection(Game const& game, Json const& result, Row const& row)
 {
     if (!Flag(Find(List(game.Record, "Rounds"), "Id", Integer(result, "RoundId")), "IsCompleted"))
@@ -87,7 +87,8 @@ void CheckCorrection(Game const& game, Json const& result, Row const& row)
     bool const isOpen = !row || Integer(stored, "Strokes") < 0;
     bool const isMissing = Integer(result, "HoleNumber") <= 18 && (isOpen || IsUnplayed(stored));
     bool const isEmpty = isOpen && Integer(result, "Strokes") < 0; // Nobody has won a match but on its holes, say.
-    if (!isMissing && !isEmpty && stored != result)
+    bool const addsStatistics = HaveSameOutcome(stored, result) && !HasStatistics(stored);
+    if (!isMissing && !isEmpty && !addsStatistics && stored != result)
         throw Refusal::Forbidden("Only its organiser can change a round that has ended");
 }
 

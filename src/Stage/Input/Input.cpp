@@ -227,11 +227,11 @@ bool Input::IsStraySecondTap(Vec2 position) const
         || (position - _lastTap->Position).Length() > SecondTapDistance * PixelsPerUnit(_scene))
         return false;
     auto const hit = Pointers::Hit(_scene, position);
-    if (hit && _lastTap->Keyboard && hit->IsChildOf(_lastTap->Keyboard->GetNode()))
-        return false;
     auto const isClicked = [this](Node* node) {
         return _lastTap->Target && _lastTap->Target == Pointers::FindHandler<PointerClickHandler>(node);
     };
+    if (hit && _lastTap->Keyboard && hit->IsChildOf(_lastTap->Keyboard->GetNode()))
+        return isClicked(hit) && now - _lastTap->Time.value_or(now) < _lastTap->Keyboard->Pause;
     // While the clicked control is still in its place, a tap on its neighbour counts too.
     return !isClicked(hit) && !isClicked(Pointers::Hit(_scene, _lastTap->Position));
 }
@@ -378,6 +378,14 @@ void Input::SetKeyboardHeight(float share)
         return;
     _keyboardHeight = share;
     OnKeyboardHeightChanged(share);
+}
+
+MemberTable const& QuickTaps::Members()
+{
+    static auto const table = MemberTable::Of<QuickTaps>({
+        Field<&QuickTaps::Pause>(),
+    });
+    return table;
 }
 
 static ComponentType const Registered = ComponentType::Add<QuickTaps>("QuickTaps");

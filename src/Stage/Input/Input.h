@@ -28,7 +28,12 @@ struct TextInputHandler {
 };
 
 // Marks a keyboard whose keys change between presses: all quick taps below its node count.
-class QuickTaps : public Component {};
+class QuickTaps : public Component {
+public:
+    static MemberTable const& Members();
+
+    float Pause = 0; // Seconds after which the same key counts again, where a second press would mean something new.
+};
 
 // Fingers, mouse and keyboard. Events are queued from outside (the window, a test) and taken at the beginning of a
 // frame: at most one press or release of each pointer a frame, and never a movement in the same one.

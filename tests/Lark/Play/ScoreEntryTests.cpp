@@ -80,29 +80,31 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 2); // Before the columns have arrived.
 }
 
-TEST_CASE_FIXTURE(
-    ScoreEntryTest, "Who comes back to score entry finds the next hole once a partner has scored the shown one")
+TEST_CASE_FIXTURE(ScoreEntryTest, "Once a partner has scored the hole that score entry shows, it goes on to the next")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
-    auto const comeBack = [&] {
-        TapNode("LeadersTab");
-        Settle();
-        int const hole = Hole(); // The map shows it, too.
-        TapNode("ScoreTab");
-        Settle();
-        CHECK(Hole() == hole);
-    };
+    SUBCASE("in front") {}
+    SUBCASE("while the keyboard waits for the first press") { TapNode("Rows/Row/Tile"); }
+    SUBCASE("while another page is open") { TapNode("LeadersTab"); }
     AddPars(*Current, 3);
     Settle();
-    CHECK(Hole() == 1); // Not below the golfer's finger.
-    comeBack();
+    CHECK(!FindNode("HoleInfo"));
+    if (OpenRoute().starts_with("/leaderboards/"))
+        TapNode("ScoreTab");
+    Settle();
     CHECK(Hole() == 4);
 
     Tap("Par 3"); // To look at a score.
     Settle();
     REQUIRE(Hole() == 3);
-    comeBack();
+    TapNode("LeadersTab");
+    Settle();
+    TapNode("ScoreTab");
+    Settle();
     CHECK(Hole() == 3);
+
+    EnterHole({"5"}); // And to correct it.
+    CHECK(Hole() == 4);
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who opens score entry only after partners have scored finds the hole in play")

@@ -58,6 +58,12 @@ TEST_CASE_FIXTURE(KeyboardTest, "No press of the score keyboard is dropped at fi
         TapAgain(key, 0.15f);
     for (int player = 0; auto const strokes : {4, 4, 14, 5})
         CHECK(Strokes(player++, 1) == strokes);
+
+    OpenHole(2);
+    Press(4);
+    TapAgain(four); // A bounce, a tenth of a second later.
+    CHECK(Strokes(0, 2) == 4);
+    CHECK(Strokes(1, 2) == -1);
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "Clearing a score stays with its player")
@@ -113,12 +119,13 @@ TEST_CASE_FIXTURE(KeyboardTest, "Rare scores count only once they are confirmed"
     CHECK(Strokes(0, 1) == 5);
     PressBack();
     Settle();
-    CHECK(Strokes(0, 1) == -1);
+    CHECK(Strokes(0, 1) == 5);
 
     Press(1);
-    Tap("No, wrong key");
+    Tap("No, wrong key"); // It was to be a score from 10.
     Settle();
-    CHECK(Shows("10+"));
+    CHECK(Strokes(0, 1) == 5);
+    Tap("1-9");
     Press(1);
     Tap("Yes, a hole in one!");
     auto const ace = OnServer(Me, 1);
@@ -127,6 +134,8 @@ TEST_CASE_FIXTURE(KeyboardTest, "Rare scores count only once they are confirmed"
     CHECK(ace.Putts == 0);
     CHECK(ace.Penalties == 0);
     CHECK(ace.GreenHit == Game::GreenHitType::Hit);
+    CHECK(ace.InitialStroke == Game::FairwayHitType::Fairway);
+    CHECK_FALSE(ace.UpAndDown.has_value()); // There was nothing to save.
 
     Press(2);
     Tap("Yes, an eagle!");
@@ -273,11 +282,13 @@ TEST_CASE_FIXTURE(KeyboardTest, "A closed group ends the entry and refuses a new
 
 TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on another phone is told so")
 {
+    Collect(/*basic=*/true, /*advanced=*/false);
     Start(Formats::StrokePlayIndividual, 2);
     Open(fmt::format("/enterscore/{}", Round()->Id()));
     Settle();
     TapNode("Rows/Row/Tile");
     Press(4);
+    TapNode("TeeRight");
     Server.Send("nora.lindqvist",
         fmt::format("POST 3/game/{}/round/{}/group/{}/close", Current->Id(), Round()->Id(), Group()->Id()));
     TaskUtils::Forget(Shell::PopupManager::Show("CloseMatchplay")); // Any question about the round.
@@ -286,6 +297,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     CHECK(Sees("It has been ended on another phone"));
     Tap("OK");
     CHECK(OpenRoute().starts_with("/leaderboards/"));
+    CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);
 }
 
 TEST_CASE_FIXTURE(
@@ -343,18 +355,56 @@ TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pa
         Press(4);
         CHECK(Strokes(1, 1) == 4);
     }
-    SUBCASE("Going back keeps them, and closing drops them on the server too")
+    SUBCASE("Going back and closing leave those that were entered before")
     {
         Tap("Lindqvist");
-        Press(5);
-        TapNode("Previous");
-        CHECK(OnServer(Me, 1).Putts == 1);
-        Press(5);
-        TapNode("CloseEntry");
-        CHECK(OnServer(Me, 1).Putts == -1);
-        CHECK(Strokes(0, 1) == 5);
-        CHECK(IsOpen());
+        for (auto const* const button : {"Previous", "CloseEntry"}) {
+            Press(5);
+            TapNode("Putts/More");
+            TapNode(button);
+            CHECK(OnServer(Me, 1).Putts == 1);
+            CHECK(Strokes(0, 1) == 5);
+            CHECK(IsOpen());
+        }
     }
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a score that a partner corrects meanwhile go with the correction")
+{
+    Collect(/*basic=*/true, /*advanced=*/false);
+    Start(Formats::StrokePlayIndividual, 2);
+    OpenHole(1);
+    Press(5);
+    TapNode("TeeRight");
+    SUBCASE("corrected")
+    {
+        Enter(0, 1, 1, 6);
+        Tap("Done");
+        CHECK(OnServer(Me, 1).Strokes == 6);
+        CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);
+    }
+    SUBCASE("taken back")
+    {
+        Enter(0, 1, 1, -1);
+        CHECK_FALSE(Shows("Tee shot"));
+        CHECK_FALSE(OnServer(Me, 1).IsPlayed());
+    }
+}
+
+TEST_CASE_FIXTURE(
+    KeyboardTest, "One press too many on the statistics' buttons neither picks up a ball nor clears a score")
+{
+    Collect(/*basic=*/true, /*advanced=*/false);
+    Start(Formats::StrokePlayIndividual, 2);
+    OpenHole(1);
+    Press(5);
+    Tap("Done");
+    Wait(0.4f);
+    Tap("Picked up");
+    CHECK(Strokes(1, 1) == -1);
+    Wait(1);
+    Tap("Picked up");
+    CHECK(Strokes(1, 1) == 0);
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "The question whether the scores are checked gives its answer, the reminder none")

@@ -40,18 +40,23 @@ void HoleInPlay::Begin()
 
 bool HoleInPlay::GoOn()
 {
-    auto const holes = GetOpenHoles();
-    bool const isOver = GameManager::CurrentHole() == _watched && !IsAwaited(holes, _watched)
-        && std::ranges::any_of(holes, &OpenHole::IsAwaited);
-    if (isOver) {
-        int next = _watched;
-        do
-            next = Game::HolesTypeExtensions::GetNextHole(GameManager::CurrentRound()->HolesType(), next);
-        while (!IsAwaited(holes, next));
-        GameManager::SetCurrentHole(next);
-    }
+    int const hole = GameManager::CurrentHole();
+    if (hole == _watched && !IsAwaited(GetOpenHoles(), hole))
+        GameManager::SetCurrentHole(Next());
     Watch();
-    return isOver;
+    return GameManager::CurrentHole() != hole;
+}
+
+int HoleInPlay::Next() const
+{
+    auto const holes = GetOpenHoles();
+    int next = GameManager::CurrentHole();
+    if (std::ranges::none_of(holes, &OpenHole::IsAwaited))
+        return next;
+    do
+        next = Game::HolesTypeExtensions::GetNextHole(GameManager::CurrentRound()->HolesType(), next);
+    while (!IsAwaited(holes, next));
+    return next;
 }
 
 }

@@ -63,6 +63,26 @@ void HoleStatsEntry::Recount()
     SandSave = IsSavedWith(Sands);
 }
 
+bool HoleStatsEntry::IsTouched() const
+{
+    return !ToScore().HasSameValues(HoleStatsEntry(_score, _par, _collected).ToScore());
+}
+
+void HoleStatsEntry::Follow(Game::HoleScore const& score)
+{
+    auto former = _score;
+    former.RoundId = score.RoundId;
+    former.UserId = score.UserId;
+    former.Strokes = score.Strokes;
+    former.Rudev = score.Rudev;
+    if (IsTouched() && former.HasSameValues(score)) {
+        _score = score;
+        Recount();
+    } else {
+        *this = HoleStatsEntry(score, _par, _collected);
+    }
+}
+
 Game::HoleScore HoleStatsEntry::ToScore() const
 {
     auto score = _score;

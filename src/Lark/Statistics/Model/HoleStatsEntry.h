@@ -39,6 +39,10 @@ public:
     bool HasHitGreen() const { return _score.Strokes - Count(StatCount::Putts) <= _par - 2; }
     bool HasOnlyPutts() const { return Count(StatCount::Putts) == _score.Strokes; }
 
+    bool IsTouched() const; // Else it says what the score said, or what is usual.
+    // Another phone has changed the score below. The new strokes hold, and so do new statistics.
+    void Follow(Game::HoleScore const& score);
+
     Game::HoleScore ToScore() const;
 
 private:

@@ -10,6 +10,7 @@
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Text/Terms.h"
 
 namespace Lark::Statistics {
 
@@ -17,6 +18,8 @@ using namespace Stage;
 using namespace Texts;
 
 namespace {
+
+bool IsMetric() { return Services::Need<Shell::CurrentUser>().Units.UseMetric(); }
 
 void ShowSave(Toggle& toggle, bool isSaved, bool isPossible)
 {
@@ -45,20 +48,25 @@ void StatsEntryKeyboard::OnCreate()
     _puttLength->OnChosen.Add(this, [this](int choice) { _entry.FirstPuttLength = choice; });
     _upDownToggle->OnValueChanged.Add(this, [this](bool isOn) { _entry.UpAndDown = isOn; });
     _sandSaveToggle->OnValueChanged.Add(this, [this](bool isOn) { _entry.SandSave = isOn; });
+    _language = Terms::OnLanguageChanged.Add([this] { ShowValues(); });
 }
 
 void StatsEntryKeyboard::Setup(Game::HoleScore const& score, int par, CollectedStats collected)
 {
     _entry = HoleStatsEntry(score, par, collected);
 
-    bool const isMetric = Services::Need<Shell::CurrentUser>().Units.UseMetric();
-    auto const& ranges = isMetric ? StatsAPI::PuttLengthMetric : StatsAPI::PuttLengthImperial;
+    auto const& ranges = IsMetric() ? StatsAPI::PuttLengthMetric : StatsAPI::PuttLengthImperial;
     for (size_t index = 0; index < ranges.size(); ++index)
         _puttLengthLabels.at(index)->SetText(std::string(ranges[index]));
-    _puttLengthTitle->SetText(ScriptLocalization::Get("StatsEntry_FirstPutt") + (isMetric ? " (m)" : " (ft)"));
     _puttLength->GetNode()->SetActive(collected.PuttLength);
     _fairway->SetBlocked(!_entry.HasFairway());
     SetPage(StatsEntryPage::FairwayStats);
+}
+
+void StatsEntryKeyboard::Follow(Game::HoleScore const& score)
+{
+    _entry.Follow(score);
+    ShowValues();
 }
 
 void StatsEntryKeyboard::NextClicked()
@@ -108,6 +116,7 @@ void StatsEntryKeyboard::ShowValues()
     _fairway->Show(int(_entry.Fairway));
     _greenMiss->Show(int(_entry.GreenMiss));
     _puttLength->Show(_entry.FirstPuttLength);
+    _puttLengthTitle->SetText(ScriptLocalization::Get("StatsEntry_FirstPutt") + (IsMetric() ? " (m)" : " (ft)"));
     _puttLength->SetBlocked(_entry.Count(StatCount::Putts) == 0);
     ShowSave(*_upDownToggle, _entry.UpAndDown, _entry.Count(StatCount::Chips) > 0);
     ShowSave(*_sandSaveToggle, _entry.SandSave, _entry.Count(StatCount::Sands) > 0);

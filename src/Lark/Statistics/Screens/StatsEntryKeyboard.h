@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Core/Event.h"
 #include "Stage/ControlEvent.h"
 #include "Lark/Statistics/Model/HoleStatsEntry.h"
 #include "Stage/Component.h"
@@ -29,6 +30,8 @@ public:
     static MemberTable const& Members();
 
     void Setup(Game::HoleScore const& score, int par, CollectedStats collected);
+    void Follow(Game::HoleScore const& score); // Another phone may have changed it.
+    HoleStatsEntry const& Entry() const { return _entry; } // What it would enter now.
 
     Stage::ControlEvent<Game::HoleScore const&> OnEntered; // The score with its statistics.
     Stage::ControlEvent<> OnCancelled;
@@ -55,6 +58,7 @@ private:
     HoleStatsEntry _entry;
     StatsEntryPage _currentPage = StatsEntryPage::FairwayStats;
     bool _asksForGreenMiss = false; // That page lies on the way to the last one.
+    Subscription _language;
 };
 
 }

@@ -203,9 +203,12 @@ void GameEnterScoreView::OnCurrentGameChanged(
         GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
         _holeInPlay.Watch();
     }
+    bool const hasGoneOn = _holeInPlay.GoOn();
     Setup();
     if (hasOtherStart)
         _holeScoresController->JumpToHole(GameManager::CurrentHole());
+    else if (hasGoneOn)
+        _holeScoresController->SetToHole(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     if (!GoesBackToUnplayed() && !ResolveMatches(GameManager::CurrentHole()))
@@ -313,13 +316,7 @@ void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
     auto const round = GameManager::CurrentRound();
     if (!_isShown || !round || (stopAtPlayed && HasGroupFinished()))
         return;
-    int const hole = GameManager::CurrentHole();
-    auto next = HolesTypeExtensions::GetNextHole(round->HolesType(), hole);
-    if (hole == GroupUtils::GetLastHoleForGroup(*GameManager::Current(), GameManager::CurrentGroup())) {
-        auto const open = GameScoringUtils::GetOpenHoles(GameManager::Current(), round, GameManager::CurrentGroup());
-        bool const isOver = open.empty() || !open.front().IsAwaited; // The others' scores may come from their phones.
-        next = isOver ? hole : open.front().Number;
-    }
+    int const next = _holeInPlay.Next();
     _holeScoresController->SetToHole(next);
     _onboarding->TryShowOnboarding(*round, GameManager::CurrentGroup(), next);
 }
@@ -340,7 +337,10 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
 void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome)
 {
     _scoreEntryOpen = false;
+    bool const hasGoneOn = _holeInPlay.GoOn(); // Others may have completed the hole.
     Setup();
+    if (hasGoneOn)
+        _holeScoresController->SetToHole(GameManager::CurrentHole());
     TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore));
 }
 

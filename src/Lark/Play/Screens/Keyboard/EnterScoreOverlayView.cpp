@@ -111,7 +111,10 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     if (std::ranges::count(_ids, playerId) == 0 && !_options.SinglePlayer)
         playerId = _ids.front();
     _gameChanges = GameManager::OnGameChanged().Add([this](auto const&...) { OnGameChanged(); });
-    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) { Remove(); });
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) {
+        KeepStats();
+        Remove();
+    });
     _statusBarColor = GetStatusBar().StatusBarColor();
     Shell::StatusBar::UpdateStatusBarColor(/*useWhiteIcons=*/true);
 
@@ -127,7 +130,9 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     _scoreSlide->JumpTo(/*isShown=*/false);
     _scoreSlide->SlideTo(/*isShown=*/true);
     FadeIn();
+    _awaitsScores = false;
     Select(playerId);
+    _awaitsScores = !_options.SinglePlayer && entry.NextWithoutScore(playerId);
 }
 
 void EnterScoreOverlayView::FadeIn()
@@ -188,8 +193,10 @@ HoleEntry EnterScoreOverlayView::Entry() const
 void EnterScoreOverlayView::OnGameChanged()
 {
     auto const entry = Entry();
-    if (!CanEnter(entry, _options))
+    if (!CanEnter(entry, _options)) {
+        KeepStats();
         return Close();
+    }
 
     auto const formerPlace = std::ranges::find(_ids, _currentPlayerId) - _ids.begin();
     _ids = entry.Ids();
@@ -197,9 +204,17 @@ void EnterScoreOverlayView::OnGameChanged()
         _currentPlayerId = _ids[size_t(formerPlace)];
     if (std::ranges::count(_ids, _currentPlayerId) == 0)
         return Close(); // Somebody has taken the player out of the group.
+    if (_awaitsScores && !_playerSettings->SettingsMode() && !entry.NextWithoutScore(_currentPlayerId))
+        return Close(); // They have all come from other phones, so the next score is one of another hole.
 
     _scoreKeyboard->Setup(entry.Par(), entry.NetParToErase(_currentPlayerId));
     ShowFields(entry);
+    if (!_statsSlide->IsShown())
+        return;
+    if (auto const score = entry.ScoreOf(_currentPlayerId); score.Strokes > 0)
+        _statsKeyboard->Follow(score);
+    else
+        ShowScoreKeyboard(); // A partner has taken the score back.
 }
 
 void EnterScoreOverlayView::ShowFields(HoleEntry const& entry)
@@ -225,8 +240,10 @@ void EnterScoreOverlayView::ShowFields(HoleEntry const& entry)
 void EnterScoreOverlayView::ShowScoreKeyboard()
 {
     _scoreKeyboard->Reset();
-    if (_statsSlide->IsShown())
+    if (_statsSlide->IsShown()) {
         _scoreSlide->JumpTo(/*isShown=*/true);
+        _scoreKeyboard->HoldLowerKeys();
+    }
     _statsSlide->SlideTo(/*isShown=*/false);
 }
 
@@ -269,7 +286,10 @@ void EnterScoreOverlayView::SetScore(int strokes, bool spendsLife)
     auto const entry = Entry();
     if (!entry.IsValid() || !Game::HolesTypeExtensions::Includes(entry.Round->HolesType(), _hole))
         return;
+    _awaitsScores = false;
     auto score = entry.ScoreOf(_currentPlayerId);
+    if (score.Strokes == 1)
+        Game::HoleScoreExtensions::ResetStats(score); // Nobody has entered those of a hole in one.
     if (score.Unplayed != Game::UnplayedHole::No && !_options.SinglePlayer) {
         Services::Need<GameService>().MatchPlay.FreeHolesOf(entry.Event, _currentPlayerId);
         score = entry.ScoreOf(_currentPlayerId);
@@ -296,7 +316,10 @@ Task<> EnterScoreOverlayView::Confirm(HoleScore score, ScoreType type)
     _preliminaryStrokes = score.Strokes;
     ShowFields(Entry());
     if (!co_await _question.Only(ConfirmScoreOverlay::Open(type))) {
-        Store(HoleScore());
+        _preliminaryStrokes.reset();
+        ShowFields(Entry());
+        if (type == ScoreType::HoleInOne)
+            _scoreKeyboard->ShowLargeNumbers();
     } else if (type == ScoreType::HoleInOne) {
         Entry().FillStatsOfHoleInOne(_currentPlayerId, score);
         Finish(score);
@@ -316,7 +339,7 @@ void EnterScoreOverlayView::TryFinish(HoleScore score)
         return Finish(score);
     }
     Store(score);
-    _statsKeyboard->Setup(score, entry.Par(), *collected);
+    _statsKeyboard->Setup(entry.ScoreOf(_currentPlayerId), entry.Par(), *collected);
     _statsSlide->SlideTo(/*isShown=*/true);
     _scoreSlide->SlideTo(/*isShown=*/false);
 }
@@ -333,6 +356,15 @@ void EnterScoreOverlayView::Store(HoleScore const& score)
     Services::Need<GameService>().Analytics.TrySendGameStartAnalytics(entry.Event, stored);
     if (!entry.Event->TryAddHoleScore(stored, /*ignoreEvents=*/false))
         ShowFields(entry);
+}
+
+// What was tapped in the statistics, when something else than the golfer closes them.
+void EnterScoreOverlayView::KeepStats()
+{
+    auto const entry = Entry();
+    if (_statsSlide->IsShown() && _statsKeyboard->Entry().IsTouched() && entry.IsValid()
+        && entry.ScoreOf(_currentPlayerId).IsPlayed())
+        Store(_statsKeyboard->Entry().ToScore());
 }
 
 void EnterScoreOverlayView::Finish(HoleScore const& score)
@@ -377,15 +409,13 @@ void EnterScoreOverlayView::OnFieldTapped(int64_t id)
     }
 }
 
-// Above the statistics it drops only those.
+// Above the statistics it drops only what was tapped there.
 void EnterScoreOverlayView::OnClick_Close()
 {
-    if (!_statsSlide->IsShown())
-        return Close();
-    auto score = Entry().ScoreOf(_currentPlayerId);
-    Game::HoleScoreExtensions::ResetStats(score);
-    Store(score);
-    ShowScoreKeyboard();
+    if (_statsSlide->IsShown())
+        ShowScoreKeyboard();
+    else
+        Close();
 }
 
 void EnterScoreOverlayView::SetSettingsMode(bool isOn)

@@ -84,6 +84,7 @@ private:
     Task<> Confirm(Game::HoleScore score, ScoreType type);
     void TryFinish(Game::HoleScore score);
     void Store(Game::HoleScore const& score);
+    void KeepStats();
     void Finish(Game::HoleScore const& score);
     Task<> FinishHole();
 
@@ -113,6 +114,7 @@ private:
     std::vector<int64_t> _ids; // Those who are shown.
     std::vector<Handle<ScoreEntryPlayerField>> _fields;
     int64_t _currentPlayerId = 0;
+    bool _awaitsScores = false; // Nothing has been typed for a hole that lacks some.
     std::optional<int> _preliminaryStrokes; // Shown for the current player, but not stored.
     Stage::Color _statusBarColor;
     Subscription _gameChanges;

@@ -5,12 +5,19 @@
 #include "Lark/Controls/Input/Pickers/IncrementalValuePicker.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreNumpadButton.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Play {
 
 using namespace Stage;
+
+namespace {
+
+constexpr double HoldSeconds = 1;
+
+}
 
 void ScoreEntryKeyboard::Setup(int par, std::optional<int> netPar)
 {
@@ -33,6 +40,16 @@ void ScoreEntryKeyboard::Reset()
 
 float ScoreEntryKeyboard::Height() const { return _keysHeight + (_netPar ? _choiceHeight : 0); }
 
+void ScoreEntryKeyboard::ShowLargeNumbers()
+{
+    _isLargeNumbers = true;
+    ShowKeys();
+}
+
+void ScoreEntryKeyboard::HoldLowerKeys() { _heldUntil = GetScene().RealTime() + HoldSeconds; }
+
+bool ScoreEntryKeyboard::AreLowerKeysHeld() const { return GetScene().RealTime() < _heldUntil; }
+
 void ScoreEntryKeyboard::OnClick_Number(int key)
 {
     if (auto const number = NumberOf(key); number < EnterScoreNumpadButton::HighestNumber)
@@ -41,8 +58,16 @@ void ScoreEntryKeyboard::OnClick_Number(int key)
         _valuePicker->Open(number, [this](int strokes) { Enter(strokes); });
 }
 
+void ScoreEntryKeyboard::OnClick_PickUp()
+{
+    if (!AreLowerKeysHeld())
+        Enter(PickedUp);
+}
+
 void ScoreEntryKeyboard::OnClick_Clear()
 {
+    if (AreLowerKeysHeld())
+        return;
     _valueForRudev.reset();
     ShowKeys();
     OnScore(Cleared, /*spendsLife=*/false);
@@ -50,6 +75,8 @@ void ScoreEntryKeyboard::OnClick_Clear()
 
 void ScoreEntryKeyboard::OnClick_ToggleNumbers()
 {
+    if (AreLowerKeysHeld())
+        return;
     _isLargeNumbers = !_isLargeNumbers;
     ShowKeys();
 }

@@ -33,6 +33,9 @@ public:
     // With `netPar` the player may spend a life: a worse score, or none, then waits for "Erase" or "Keep".
     void Setup(int par, std::optional<int> netPar);
     void Reset(); // Back to the keys 1 to 9, with no choice open.
+    void ShowLargeNumbers(); // The keys from 10.
+    // The lowest row ignores presses for a moment: one too many on the buttons that have just been there.
+    void HoldLowerKeys();
     float Height() const;
 
     Stage::ControlEvent<int, bool> OnScore; // The strokes, and whether a life is spent.
@@ -40,11 +43,12 @@ public:
 
 private:
     void OnClick_Number(int key);
-    void OnClick_PickUp() { Enter(PickedUp); }
+    void OnClick_PickUp();
     void OnClick_Clear();
     void OnClick_ToggleNumbers();
     void OnClick_Choose(bool spendsLife);
     void Enter(int strokes);
+    bool AreLowerKeysHeld() const;
     int NumberOf(int key) const { return key + (_isLargeNumbers ? 10 : 1); }
     void ShowKeys();
 
@@ -61,6 +65,7 @@ private:
     std::optional<int> _netPar;
     bool _isLargeNumbers = false;
     std::optional<int> _valueForRudev;
+    double _heldUntil = 0;
 };
 
 }
