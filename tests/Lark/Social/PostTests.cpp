@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(AppTest, "Posts of a private round, and those of a blocker, ar
     Server.Send("nora.lindqvist", "POST 3/round/" + round + "/feed", R"({"Body":"Between us"})");
     auto const secret = Server.Db().SelectText("SELECT max(Id) FROM Posts");
     bool isBlocked = false;
-    SUBCASE("a stranger") { SignIn("marcus.ellery"); }
+    SUBCASE("a friend") { SignIn("emil.thygesen"); }
     SUBCASE("blocked") { SignIn("walter.pennick"), isBlocked = true; }
 
     CHECK(Await(SocialAPI::PostGet(secret)).HasError());
