@@ -74,6 +74,23 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A round is sent in only with nine holes, w
     }
 }
 
+TEST_CASE_FIXTURE(
+    HandicapRoundTest, "A handicap round that is too short ends after one question, also without a network")
+{
+    OpenNewGame(Now);
+    REQUIRE_FALSE(Await(Toggle(true)));
+    PlayPars(4);
+    Server.Disconnect();
+    TaskUtils::Forget(GameSession::GamePopups::TryEndGame());
+    Tap("End without handicap");
+    Tap("End round");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
+    Server.Restore();
+    REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    CHECK(Server.Db().SelectText("SELECT HcpStatus FROM PlayedRounds WHERE UserId = ? AND RoundId = ?", UserId, RoundId)
+        == "NONE");
+}
+
 TEST_CASE_FIXTURE(HandicapRoundTest, "Rounds are sent in in their order, and one tee time holds one round")
 {
     auto const sendAt = [&](int64_t start) {

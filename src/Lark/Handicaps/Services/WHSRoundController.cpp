@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/ScopeGuard.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -164,7 +165,9 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
     auto const request = enabled ? _whsGameAPI.ToggleHCPRoundOn(currentRoundId, _service.Manager.ProviderType())
                                  : _whsGameAPI.ToggleHCPRoundOff(currentRoundId);
     auto const error = co_await request;
-    if (error || !state.IsCurrent()) // A game that was left meanwhile gets the status from the server.
+    // Without a network, a round is switched off too: the server hears of it with the game.
+    bool const isKept = error && !enabled && !Api::Connection::IsRefused(*error);
+    if ((error && !isKept) || !state.IsCurrent()) // A game that was left meanwhile gets the status from the server.
         co_return error;
     if (enabled)
         _service.Analytics.Log("HcpRoundStarted");
