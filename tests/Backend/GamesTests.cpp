@@ -140,6 +140,32 @@ TEST_CASE("Two phones that change one game keep each other's work")
         == 400);
 }
 
+TEST_CASE("Former versions of a game go when no phone works on them any more")
+{
+    TestClient const organiser = NewGolfer();
+    TestClient const partner = AnotherPhoneOf(organiser);
+    std::string const path = GamePath(Create(organiser).Data);
+    Database db(SharedDataFolder() + "/lark.db");
+    auto const countVersions = [&] {
+        return db.SelectInt("SELECT count(*) FROM GameVersions WHERE GameId = ?", *ToNumber(path.substr(7)));
+    };
+    auto const rename = [&](TestClient const& phone, char const* name, Json const& version) {
+        JsonObject const change{{"Name", name}, {"ConfigVersion", version}};
+        return phone.Send("PATCH", path, boost::json::serialize(change)).Data;
+    };
+    Json const old = partner.Get(path).Data;
+    Json game = old;
+    for (char const* name : {"A", "B", "C", "D", "E"})
+        game = rename(organiser, name, game.at("ConfigVersion"));
+    CHECK(countVersions() == 3); // That of the partner's phone, the one before the last answer, and the present one.
+
+    JsonObject const change{{"Description", "Late"}, {"ConfigVersion", old.at("ConfigVersion")}};
+    game = partner.Send("PATCH", path, boost::json::serialize(change)).Data;
+    CHECK(Text(game, "Name") == "E");
+    rename(partner, "F", game.at("ConfigVersion"));
+    CHECK(countVersions() == 4); // Of each phone the one that it has named last, and the answer to that.
+}
+
 TEST_CASE("What two phones choose for a round at once fits together")
 {
     TestClient const ann = NewGolfer();
@@ -459,6 +485,8 @@ TEST_CASE(
         "Players":[{"UserId":-5},{"UserId":-6},{"UserId":-7}],"Groups":[{"Id":-3,"RoundId":-2,"Players":[
             {"UserId":-5,"Order":1},{"UserId":-6,"Order":2}]},{"Id":-4,"RoundId":-2,"Players":[{"UserId":-7,"Order":1}]}]})")
                           .Data;
+    std::string const path = GamePath(made) + "?joinCode=" + Text(made, "GameCode");
+    CHECK(bo.Get(path).Status == 200);
     Json added = made;
     added.at("Players").as_array().push_back(JsonObject{{"UserId", -8}});
     added.at("Groups").at(1).at("Players").as_array().push_back(JsonObject{{"UserId", -8}, {"Order", 2}});
@@ -474,8 +502,7 @@ TEST_CASE(
     JsonArray& places = moved.at("Groups").at(0).at("Players").as_array();
     moved.at("Groups").at(1).at("Players").as_array().push_back(places.at(1));
     places.at(1).as_object()["IsDeleted"] = true;
-    Json const game =
-        bo.Send("PATCH", GamePath(made) + "?joinCode=" + Text(made, "GameCode"), boost::json::serialize(moved)).Data;
+    Json const game = bo.Send("PATCH", path, boost::json::serialize(moved)).Data;
     auto const isIn = [&](size_t number) {
         Json const& place = Find(List(List(game, "Groups").at(number), "Players"), "UserId", latecomer);
         return !place.is_null() && !IsDeleted(place);

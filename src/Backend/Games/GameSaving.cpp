@@ -100,6 +100,18 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
     return SentPart(known ? known.Object("Record") : game.Record);
 }
 
+void ForgetVersions(Database& database, Game const& game)
+{
+    database.Execute(
+        "DELETE FROM GameBodies WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM HeldVersions AS Held WHERE "
+        "(Held.GameId, Held.Device, Held.Version) = (GameBodies.GameId, GameBodies.Device, GameBodies.Version))",
+        game.Id);
+    database.Execute(
+        "DELETE FROM GameVersions WHERE GameId = ? AND Version < ? AND NOT EXISTS (SELECT 1 FROM HeldVersions "
+        "AS Held WHERE (Held.GameId, Held.Version) = (GameVersions.GameId, GameVersions.Version))",
+        game.Id, Integer(game.Record, "ConfigVersion"));
+}
+
 // In a tournament or an event, and once the organiser has ended a round, players only end the rounds of their groups and
 // correct tees.
 void KeepSetUp(Game const& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
@@ -374,11 +386,27 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     }
     database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
         boost::json::serialize(theirs));
+    HoldVersion(request, gameId, version);
+    LeaveOlderVersions(request, gameId, version);
+    ForgetVersions(database, game);
 
     for (char const* kind : {"PlayedHoles", "ContestResults"})
         FillResults(request, game, kind, List(sent, kind), ids);
     MarkHandicapRounds(database, game);
     return game;
+}
+
+void HoldVersion(Request const& request, int64_t gameId, int64_t version)
+{
+    request.Db.Execute(
+        "INSERT OR IGNORE INTO HeldVersions VALUES (?, ?, ?)", gameId, LocalIds(request).Device(), version);
+}
+
+void LeaveOlderVersions(Request const& request, int64_t gameId, int64_t version)
+{
+    // What a phone has made itself, as version 0, may come again at any time.
+    request.Db.Execute("DELETE FROM HeldVersions WHERE GameId = ? AND Device = ? AND Version > 0 AND Version < ?",
+        gameId, LocalIds(request).Device(), version);
 }
 
 }

@@ -9,4 +9,9 @@ namespace Lark::Backend {
 // is applied, so sending the same again changes nothing (docs/games.md).
 Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId = 0);
 
+// The calling device has got the version, and may send a change of it. Which one it works on is known only once it names
+// one, as an answer may get lost.
+void HoldVersion(Request const& request, int64_t gameId, int64_t version);
+void LeaveOlderVersions(Request const& request, int64_t gameId, int64_t version);
+
 }

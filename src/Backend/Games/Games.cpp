@@ -47,6 +47,10 @@ constexpr char const* Tables = R"(
     -- The last record that a device has sent on top of a version.
     CREATE TABLE IF NOT EXISTS GameBodies (
         GameId INTEGER, Device TEXT, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
+    -- Which versions a device may name. The others are removed.
+    CREATE TABLE IF NOT EXISTS HeldVersions (
+        GameId INTEGER, Device TEXT, Version INTEGER, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS HoldersOfVersions ON HeldVersions (GameId, Version);
     CREATE TABLE IF NOT EXISTS GameRounds (
         RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
     CREATE INDEX IF NOT EXISTS RoundsOfGames ON GameRounds (GameId);
@@ -181,7 +185,11 @@ Answer PatchGame(Request& request) { return ShowGame(request, SaveGame(request, 
 // Scores count whatever the client knows of the game, but 205 tells it to fetch the present one.
 Answer WithFreshness(Request const& request, Game const& game, Answer answer)
 {
-    if (request.QueryNumber("configVersion", INT64_MAX) < Integer(game.Record, "ConfigVersion"))
+    if (request.QueryText("configVersion").empty())
+        return answer;
+    int64_t const known = request.QueryNumber("configVersion", 0);
+    LeaveOlderVersions(request, game.Id, known);
+    if (known < Integer(game.Record, "ConfigVersion"))
         answer.Status = 205;
     return answer;
 }
@@ -430,6 +438,7 @@ JsonObject ShowGame(Request const& request, Game const& game)
         {"ContestResults",
             request.QueryFlag("contestResults") ? ReadResults(request.Db, game.Id, "ContestResults") : JsonArray()}};
     Merge(shown, made);
+    HoldVersion(request, game.Id, Integer(game.Record, "ConfigVersion"));
     return shown;
 }
 

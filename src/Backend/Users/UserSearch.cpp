@@ -11,7 +11,7 @@ namespace {
 constexpr size_t MostFound = 50;
 constexpr size_t MostWords = 10;
 
-// Golfers whose name has, for every word of the text, one that begins with it.
+// Golfers whose name has every word of the text, also inside its own words.
 Answer SearchUsers(Request& request)
 {
     if (IsBlank(request.QueryText("q")))

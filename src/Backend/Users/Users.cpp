@@ -26,7 +26,7 @@ constexpr char const* Tables = R"(
         Record TEXT NOT NULL);
     CREATE INDEX IF NOT EXISTS UsersOfClubs ON Users (json_extract(Record, '$.HomeClubId'));
     CREATE INDEX IF NOT EXISTS UsersByStatus ON Users (json_extract(Record, '$.Status'));
-    -- What golfers are found by. See NameWords.
+    -- What golfers are found by: the words of their names, and the end of each from every letter on.
     CREATE TABLE IF NOT EXISTS GolferNames (UserId INTEGER, Word TEXT, PRIMARY KEY (UserId, Word)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS GolfersByName ON GolferNames (Word);
     CREATE TABLE IF NOT EXISTS Triggers (
@@ -404,8 +404,13 @@ void WriteUser(Database& database, int64_t userId, JsonObject const& record)
         Text(record, "Account"), boost::json::serialize(record), Text(record, "Email"), Flag(record, "IsEmailVerified"),
         userId);
     database.Execute("DELETE FROM GolferNames WHERE UserId = ?", userId);
-    for (std::string const& word : NameWords(database, Text(record, "fullName")))
-        database.Execute("INSERT INTO GolferNames VALUES (?, ?)", userId, word);
+    constexpr size_t longest = 100; // Bytes. The rest of a longer name isn't searched.
+    for (std::string const& word : NameWords(database, Text(record, "fullName").substr(0, longest))) {
+        for (size_t i = 0; i < word.size(); ++i) {
+            if ((word[i] & 0xc0) != 0x80) // The middle of a letter.
+                database.Execute("INSERT OR IGNORE INTO GolferNames VALUES (?, ?)", userId, word.substr(i));
+        }
+    }
 }
 
 std::set<std::string> NameWords(Database& database, std::string const& text)
