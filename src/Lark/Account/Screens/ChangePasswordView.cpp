@@ -33,7 +33,8 @@ void ChangePasswordView::OnOpen(Shell::ViewContext const&, bool)
 {
     auto const user = Shell::SignedInUser();
     oldPasswordObject->GetNode()->SetActive(!user || !PasswordRules::HasNoPassword(user->Account));
-    Clear();
+    if (BeginsAnew())
+        Clear();
 }
 
 void ChangePasswordView::OnClick_Previous() { Shell::Router::PreviousOrDefault(); }

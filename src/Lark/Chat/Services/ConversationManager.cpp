@@ -245,4 +245,11 @@ Task<Result<ConversationManager::MemberList>> ConversationManager::AddOrModifyMe
     co_return stored;
 }
 
+Task<Result<ConversationManager::MemberList>> ConversationManager::BeginGroup(MemberList members)
+{
+    ClearActiveConversation();
+    _active.Get()->Type = ConversationTypes::Group;
+    return AddOrModifyMembers(std::move(members));
+}
+
 }

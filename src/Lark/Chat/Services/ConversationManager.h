@@ -93,6 +93,8 @@ public:
     // Of the active conversation. A deleted member leaves it.
     Task<Result<ConversationMemberPtr>> AddOrModifyMember(ConversationMemberPtr member);
     Task<Result<MemberList>> AddOrModifyMembers(MemberList members);
+    // Makes a new group of exactly these the active conversation. The server hears of it by SyncActiveConversation.
+    Task<Result<MemberList>> BeginGroup(MemberList members);
 
     Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message) { return Send(message, {}); }
     // A photo or video. The message is removed if the upload fails. `onCreated` gets its id before the upload.

@@ -4,6 +4,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/KeptOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -92,10 +93,16 @@ bool LeaveFor(std::string const& route)
         return false;
     PopupManager::Hide(); // Who has asked hears of it while the former page's game is still open.
     auto const former = FindOpen();
+    auto const page = Router::History().GetLatestEntry().Uri;
+    int const depth = Router::History().Count();
     if (!Router::Next(route))
         return false;
     for (auto const& overlay : former) {
-        if (IsOpen(overlay))
+        if (!IsOpen(overlay))
+            continue;
+        if (auto const kept = overlay->GetComponent<KeptOverlay>(); kept && route != page)
+            kept->SetAside(page, depth);
+        else
             Close(overlay.Get());
     }
     return true;

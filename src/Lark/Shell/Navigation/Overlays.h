@@ -22,7 +22,8 @@ bool CloseNewest(); // For the back key too. False when no overlay is open.
 void CloseMenus();
 void CloseAtSignOut(); // All but the demand for an update.
 
-// Router::Next for a link or a banner, which may come while anything is open: what would hide the new view is closed.
+// Router::Next for a link or a banner, which may come while anything is open: what would hide the new view is closed, or
+// waits for the golfer to come back (KeptOverlay).
 bool LeaveFor(std::string const& route);
 
 }

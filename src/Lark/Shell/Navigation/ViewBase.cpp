@@ -4,6 +4,7 @@
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/FindAll.h"
 #include "Stage/Input/Input.h"
@@ -44,10 +45,19 @@ Task<> ViewBase::ReloadSoon()
 
 void ViewBase::Open(Shell::ViewContext const& context, bool isPrevious)
 {
+    _isReturn = isPrevious || context.IsRefresh;
     bool const wasOutdated = std::exchange(_isOutdated, false);
     OnOpen(context, isPrevious);
     if (wasOutdated && (isPrevious || context.IsRefresh) && _shouldUpdate)
         _reload();
+}
+
+bool ViewBase::BeginsAnew()
+{
+    Place const place{Router::History().Count(), _viewContext.RouteParams};
+    bool const isReturn =
+        std::exchange(_isReturn, true); // Whatever opens the page once more, a new language for example.
+    return std::exchange(_begun, place) != place || !isReturn;
 }
 
 void ViewBase::PreOpen(Shell::ViewContext const& context)

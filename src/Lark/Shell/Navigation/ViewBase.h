@@ -71,6 +71,10 @@ protected:
     // Called while the view is open. Its terms are already updated; reopening it refreshes the texts set by code.
     virtual void OnLanguageChanged() { OnOpen(_viewContext, true); }
 
+    // For OnOpen: whether the user's input begins anew. Else they have come back to this very page, which keeps what they
+    // have entered, whatever led them away. So no page empties its fields when it closes.
+    bool BeginsAnew();
+
     // Derived views that have these call the base's as well.
     void OnCreate() override;
 
@@ -88,7 +92,17 @@ private:
     void PreClose();
     void ToggleComponents(bool isActive);
 
+    // Of a page in the history. A view may be open for several.
+    struct Place {
+        int Depth = 0;
+        decltype(Shell::ViewContext::RouteParams) RouteParams;
+
+        bool operator==(Place const&) const = default;
+    };
+
     Shell::ViewContext _viewContext;
+    Place _begun; // Whose input the view holds.
+    bool _isReturn = false;
     bool _shouldUpdate = false;
     bool _isOutdated = false;
     std::function<void()> _reload;

@@ -37,18 +37,14 @@ private:
 
     void OnOpen(Shell::ViewContext const&, bool /*isPrevious*/) override
     {
+        if (!BeginsAnew())
+            return;
         auto const user = Shell::SignedInUser();
         _email->SetText(user ? user->Email : "");
+        _subject->SetText("");
+        _description->SetText("");
         _submit->SetInteractable(IsValidInput());
     }
-
-    void OnClose(bool /*isRoutingBack*/) override
-    {
-        for (auto const& field : {_email, _subject, _description})
-            field->SetText("");
-    }
-
-    void OnLanguageChanged() override {}
 
     void OnTextChanged(std::string) { _submit->SetInteractable(IsValidInput()); }
 

@@ -60,10 +60,10 @@ private:
     LatestLoad _saving{this};
 };
 
-void ConversationAddMembers::OnOpen(ConversationPtr const& conversation, bool isPrevious)
+void ConversationAddMembers::OnOpen(ConversationPtr const& conversation, bool /*isPrevious*/)
 {
     _isNewGroup = ViewContext().GetParamOrDefault("id").empty();
-    if (!isPrevious) {
+    if (BeginsAnew()) {
         _addedMembers.clear();
         if (auto const& picked = Manager().Members(); picked && conversation->Id.empty()) {
             for (auto const& member : picked->Data() | std::views::reverse)
@@ -147,16 +147,14 @@ void ConversationAddMembers::OnClick_User(Api::User const& user)
 Task<> ConversationAddMembers::OnClick_Done()
 {
     auto& manager = Manager();
-    if (_isNewGroup) { // The draft holds exactly who is picked, also on a second try.
-        manager.ClearActiveConversation();
-        manager.ActiveConversation()->Type = ConversationTypes::Group;
-    }
     ConversationManager::MemberList members;
     for (auto const& user : _addedMembers)
-        members.push_back(std::make_shared<ConversationMember>(user, manager.ActiveConversation()->Id));
+        members.push_back(
+            std::make_shared<ConversationMember>(user, _isNewGroup ? "" : manager.ActiveConversation()->Id));
 
     Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
-    auto const added = co_await _saving.Only(manager.AddOrModifyMembers(members));
+    auto const added =
+        co_await _saving.Only(_isNewGroup ? manager.BeginGroup(members) : manager.AddOrModifyMembers(members));
     if (added.HasError())
         ShowChatError(added.Error(), "ConversationAddMembers::OnClick_Done:171");
     else if (_isNewGroup)

@@ -33,8 +33,10 @@ public:
 private:
     void OnOpen(Shell::ViewContext const&, bool) override
     {
-        _search->SetText("");
-        _list->ScrollToStart();
+        if (BeginsAnew()) {
+            _search->SetText("");
+            _list->ScrollToStart();
+        }
         RefreshUserList();
         _communityChanged =
             Social::CommunityAPI::OnUserCommunityChanged().Add([this](int64_t, auto const&) { RefreshUserList(); });

@@ -1,3 +1,4 @@
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Chat/Screens/ConversationIcon.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
@@ -33,15 +34,19 @@ private:
             this, [this](std::string const& title) { _createButtonElement->SetInteractable(!Text::IsBlank(title)); });
     }
 
-    void OnOpen(ConversationPtr const& draft, bool isPrevious) override
+    void OnOpen(ConversationPtr const& active, bool /*isPrevious*/) override
     {
-        if (!draft->Id.empty() || draft->MemberRefs.empty()) // Nobody has been picked.
-            return RouteToPrevious();
-        if (isPrevious)
-            return;
-        _groupNameElement->SetText("");
-        _createButtonElement->SetInteractable(false);
-        _icon->Setup(draft);
+        bool const isGroup = active->Id.empty() && !active->MemberRefs.empty();
+        if (BeginsAnew()) {
+            _members = isGroup ? Manager().Members()->Data() : ConversationManager::MemberList();
+            _groupNameElement->SetText("");
+            _createButtonElement->SetInteractable(false);
+            _icon->Setup(active);
+        }
+        if (_members.empty()) // Nobody has been picked.
+            RouteToPrevious();
+        else if (!isGroup) // Another conversation has been open meanwhile.
+            TaskUtils::Forget(Manager().BeginGroup(_members));
     }
 
     Task<> OnClick_CreateConversation()
@@ -64,6 +69,7 @@ private:
     Handle<InputField> _groupNameElement;
     Handle<ConversationIcon> _icon;
 
+    ConversationManager::MemberList _members;
     LatestLoad _creating{this, LatestLoad::Until::Released}; // Who has gone back finds the new group opened, too.
 };
 

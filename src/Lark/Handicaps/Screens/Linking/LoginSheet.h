@@ -26,7 +26,7 @@ public:
 
 protected:
     void Setup(std::string const& fromView);
-    void OnDisable() override { Reset(); }
+    void OnClosed() override { Reset(); }
     virtual void Reset(); // Empties the fields.
 
     // Goes on to the confirmation at that route, or shows why not. Reads the token before it first waits.

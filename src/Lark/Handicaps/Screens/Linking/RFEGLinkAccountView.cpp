@@ -32,7 +32,6 @@ public:
 
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
-    void OnLanguageChanged() override {}
 
     // Without the blanks that a phone's keyboard leaves.
     std::string Number() const { return std::string(Text::Trim(_codeInput->Text())); }
@@ -50,8 +49,10 @@ private:
 void RFEGLinkAccountView::OnOpen(Shell::ViewContext const& context, bool)
 {
     _fromRoute = context.GetParamOrDefault("callback");
-    _errorText->SetActive(false);
-    _codeInput->Clear();
+    if (BeginsAnew()) {
+        _errorText->SetActive(false);
+        _codeInput->Clear();
+    }
     _codeInput->GetInputField()->Select();
 }
 

@@ -46,9 +46,11 @@ void JoinGameWithCodeView::OnCreate()
 void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {
     GameSession::GameManager::Clear();
-    _errorText->GetNode()->SetActive(false);
-    _codeInputWrapper->Clear();
-    _enterCodeButton->SetInteractable(false);
+    if (BeginsAnew()) {
+        _errorText->GetNode()->SetActive(false);
+        _codeInputWrapper->Clear();
+        _enterCodeButton->SetInteractable(false);
+    }
     _codeInputWrapper->GetInputField()->Select();
 }
 

@@ -22,12 +22,13 @@ public:
 private:
     static GameSession::RvBService& Events() { return Services::Need<GameSession::GameService>().RvBService; }
 
-    void OnEventOpen(Shell::ViewContext const&, bool isPrevious, Game::SuperGameEventPtr const&) override
+    void OnEventOpen(Shell::ViewContext const&, bool, Game::SuperGameEventPtr const&) override
     {
+        if (!BeginsAnew())
+            return _name->Follow(CurrentSuperGame()->Name());
         _draft = nullptr;
-        if (!isPrevious)
-            EventScreens::LeaveEvent(); // Or the event that was last looked at would be renamed.
-        _name->Begin(CurrentSuperGame()->Name());
+        EventScreens::LeaveEvent(); // Or the event that was last looked at would be renamed.
+        _name->Begin("");
     }
 
     void OnCurrentSuperGameChanged(Game::SuperGameEventPtr const& superGame) override
@@ -35,7 +36,6 @@ private:
         _name->Follow(superGame->Name());
     }
 
-    void OnLanguageChanged() override {} // Opening again would drop what is typed.
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override { OnClick_Back(); }
 

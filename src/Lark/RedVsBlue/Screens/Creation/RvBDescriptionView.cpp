@@ -18,7 +18,10 @@ public:
 private:
     void OnEventOpen(Shell::ViewContext const&, bool, Game::SuperGameEventPtr const& superGame) override
     {
-        _description->Begin(superGame->Description());
+        if (BeginsAnew())
+            _description->Begin(superGame->Description());
+        else
+            _description->Follow(superGame->Description());
         _doneText->SetTerm(superGame->IsConfigured() ? "Done" : "Next");
         _backIcon->SetIcon(superGame->IsConfigured() ? "close" : "arrow_back");
     }
@@ -27,8 +30,6 @@ private:
     {
         _description->Follow(superGame->Description());
     }
-
-    void OnLanguageChanged() override {} // Opening again would drop what is typed.
 
     void OnClick_Next()
     {

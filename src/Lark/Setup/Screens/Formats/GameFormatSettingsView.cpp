@@ -29,21 +29,16 @@ private:
         _gameFormatId = StringExtensions::AsInt(context.GetParamOrDefault("formatid"));
     }
 
-    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
-        Game::RoundGroupPtr const& group) override
+    // What is edited stays, whatever partners change meanwhile.
+    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const&, Game::EventRoundPtr const& round,
+        Game::RoundGroupPtr const&) override
     {
         if (!round || !Game::GameFormatSettings::Get(_gameFormatId))
             return OnClick_Previous();
+        if (!BeginsAnew())
+            return;
         _page->Describe(_gameFormatId);
-        OnCurrentGameChanged(game, round, group);
-    }
-
-    void OnCurrentGameChanged(
-        Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
-    {
-        if (round && Game::GameFormatSettings::Get(_gameFormatId))
-            _page->Edit(
-                _isPrimary ? round->PrimaryConfig : round->SecondaryConfig, LivesOf(*round), /*isLocked=*/false);
+        _page->Edit(_isPrimary ? round->PrimaryConfig : round->SecondaryConfig, LivesOf(*round), /*isLocked=*/false);
     }
 
     Task<> OnClick_Done()

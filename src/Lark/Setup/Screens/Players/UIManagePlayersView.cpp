@@ -59,9 +59,12 @@ private:
             _group = {};
 
         _isOpen = true;
-        _searchInput->SetText("");
-        _list->ScrollToStart();
+        if (BeginsAnew()) {
+            _searchInput->SetText("");
+            _list->ScrollToStart();
+        }
         TaskUtils::Forget(_candidates.Open());
+        _candidates.Search(_searchInput->Text());
         OnCurrentGameChanged(game, round, group);
     }
 

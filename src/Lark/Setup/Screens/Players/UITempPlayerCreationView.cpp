@@ -58,15 +58,13 @@ private:
         if (auto const group =
                 game ? game->GetGroupById(StringExtensions::AsLong(context.GetParamOrDefault("groupid"))) : nullptr)
             _destination.Group = {*game, *group};
-        _genderToggle->SetIsOn(true);
-        OnInputContentChanged();
-    }
-
-    void OnClose() override
-    {
+        if (!BeginsAnew())
+            return;
         for (auto const& field : {_firstNameInputField, _lastNameInputField, _emailInputField})
             field->Clear();
+        _genderToggle->SetIsOn(true);
         _handicapField->SetText("54.0");
+        OnInputContentChanged();
     }
 
     void OnInputContentChanged()

@@ -61,7 +61,6 @@ public:
 private:
     void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
-    void OnLanguageChanged() override {}
 
     Task<> LoadName();
     void ShowPage(ReportPageType page);
@@ -133,12 +132,14 @@ void IssueReportView::OnOpen(Shell::ViewContext const& context, bool /*isPreviou
     _report.TargetId =
         _report.Type == Api::ReportType::Post ? context.GetParamOrDefault("postid") : std::to_string(_userId);
 
-    _setCategory = CategoryType::None;
-    ShowPage(ReportPageType::Category);
-    _categoryToggles->SetAllOff(/*notifies=*/false);
-    _blockToggle->SetIsOnWithoutNotify(false);
-    _reportText->SetText("");
-    UpdateButtons();
+    if (BeginsAnew()) {
+        _setCategory = CategoryType::None;
+        ShowPage(ReportPageType::Category);
+        _categoryToggles->SetAllOff(/*notifies=*/false);
+        _blockToggle->SetIsOnWithoutNotify(false);
+        _reportText->SetText("");
+        UpdateButtons();
+    }
     TaskUtils::Forget(LoadName());
 }
 

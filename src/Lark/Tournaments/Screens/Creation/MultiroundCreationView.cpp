@@ -29,7 +29,10 @@ private:
         Game::RoundGroupPtr const&) override
     {
         _isCreatingGame = game->Id() == 0;
-        _name->Begin(_isCreatingGame ? "" : game->Name());
+        if (BeginsAnew())
+            _name->Begin(game->Name());
+        else
+            _name->Follow(game->Name());
     }
 
     void OnTournamentChanged(
@@ -39,7 +42,6 @@ private:
             _name->Follow(game->Name());
     }
 
-    void OnLanguageChanged() override {} // Opening again would count as coming back.
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override { OnClick_Back(); }
 

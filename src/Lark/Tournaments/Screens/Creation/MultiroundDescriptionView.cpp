@@ -18,7 +18,10 @@ private:
     void OnTournamentOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const&,
         Game::RoundGroupPtr const&) override
     {
-        _description->Begin(game->Description());
+        if (BeginsAnew())
+            _description->Begin(game->Description());
+        else
+            _description->Follow(game->Description());
         _doneText->SetTerm(game->IsConfigured() ? "Done" : "Next");
     }
 
@@ -27,8 +30,6 @@ private:
     {
         _description->Follow(game->Description());
     }
-
-    void OnLanguageChanged() override {} // Opening again would drop what is typed.
 
     void OnClick_Next()
     {

@@ -34,6 +34,8 @@ private:
         auto const& roundTemplate = game->RoundTemplate;
         if (!roundTemplate || !Game::GameFormatSettings::Get(formatId))
             return OnClick_Previous();
+        if (!BeginsAnew())
+            return;
         _isPrimary = context.GetParamOrDefault("isprimary", "primary") == "primary";
         _page->Describe(formatId);
         _page->Edit(_isPrimary ? roundTemplate->PrimaryConfig : roundTemplate->SecondaryConfig, Setup::LivesFor::Both,

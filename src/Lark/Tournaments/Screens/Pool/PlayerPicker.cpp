@@ -37,10 +37,16 @@ void PlayerPicker::Open(EventPtr event)
     auto const created = Storage::MemoryCache::Consume<PlayerPtr>(TempPlayerDataKey);
     if (created && !IsPicked(created->UserId) && !event->HasPlayer(created->UserId))
         _recentlyAdded.push_back({created});
-    _searchInput->SetText("");
     _list->ScrollToStart();
     TaskUtils::Forget(LoadCandidates());
+    _candidates.Search(_searchInput->Text());
     Show(std::move(event));
+}
+
+void PlayerPicker::ClearData()
+{
+    _recentlyAdded.clear();
+    _searchInput->SetTextWithoutNotify("");
 }
 
 Task<> PlayerPicker::LoadCandidates()
