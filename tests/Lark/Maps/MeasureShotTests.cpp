@@ -62,6 +62,23 @@ TEST_CASE_FIXTURE(
     CHECK(Phone<Device::SimulatedScreenArea>().AreSystemBarsShown);
 }
 
+TEST_CASE_FIXTURE(MeasureTest, "A shot that is being measured goes on after a look at another page")
+{
+    MeasureTo(0.3f);
+    Open("/notifications");
+    Settle();
+    PressBack();
+    Settle();
+    WalkTo(Along(1, 0.6f));
+    CHECK(std::abs(NumberIn("Measured/Value") - Haversine(Along(1, 0), Along(1, 0.6f))) < 2);
+
+    auto const route = OpenRoute();
+    Open("/notifications");
+    Open(route); // Anew.
+    CHECK(Sees("Measure shot"));
+    CHECK(!FindNode("ShotLine"));
+}
+
 TEST_CASE_FIXTURE(MeasureTest, "A saved shot goes to the gallery and is reported")
 {
     MeasureTo(0.6f);

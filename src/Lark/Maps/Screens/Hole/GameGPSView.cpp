@@ -75,6 +75,7 @@ private:
     void EnableGPS();
     void ToggleGPSState(bool gpsEnabled);
     void StartOnboarding();
+    void ShowMeasureShot(bool goesOn);
     void HideMeasureShot(bool mediaSaved);
 
     void OnClick_UpdateHole(bool isNextHole);
@@ -133,6 +134,10 @@ void GameGPSView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEve
     SetGreenCircles(false);
     ShowHoleAnew();
     EnableGPS();
+    if (BeginsAnew() || !_measureShot->IsInterrupted())
+        _measureShot->ForgetInterrupted();
+    else
+        ShowMeasureShot(/*goesOn=*/true);
 }
 
 void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&)
@@ -277,9 +282,18 @@ void GameGPSView::OnClick_ResetMarkerPositions()
 void GameGPSView::OnClick_MeasureShot()
 {
     PlayHaptic();
+    ShowMeasureShot(/*goesOn=*/false);
+}
+
+void GameGPSView::ShowMeasureShot(bool goesOn)
+{
     _regularControls->SetActive(false);
     Planner().SetVisible(false);
-    _measureShot->Setup([this](bool mediaSaved) { HideMeasureShot(mediaSaved); });
+    auto const onClosed = [this](bool mediaSaved) { HideMeasureShot(mediaSaved); };
+    if (goesOn)
+        _measureShot->GoOn(onClosed);
+    else
+        _measureShot->Setup(onClosed);
 }
 
 void GameGPSView::HideMeasureShot(bool mediaSaved)

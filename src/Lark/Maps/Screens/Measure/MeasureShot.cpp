@@ -81,6 +81,7 @@ void MeasureShot::Setup(std::function<void(bool)> onViewClose)
     auto const scores = game->GetHoleScoresByUserId(_roundId, Shell::SignedInUserId());
     _played = bool(Game::IHoleExtensions::FindHole(scores, _currentHole.HoleNumber));
     _notifyMediaSaved = false;
+    _interrupted.reset();
     InRoundGps::SetEnabled(!_played);
     DisplayManager::SetSleepTimeout(Device::ScreenArea::NeverSleep);
     _locations.emplace([this] { OnLocationChanged(); });
@@ -99,6 +100,13 @@ void MeasureShot::Reset()
 {
     if (!IsOpen())
         return;
+    if ((_viewState == Measure || _viewState == SaveResult) && _shot->End()) {
+        bool const isFixed = _viewState == SaveResult || !InRoundGps::IsEnabled();
+        _interrupted = {.Hole = _currentHole.HoleNumber,
+            .Start = _shot->Start(),
+            .End = isFixed ? std::optional(_shot->End()->Position) : std::nullopt,
+            .Club = _selectedClub};
+    }
     _viewState = Close;
     _capture.Cancel();
     _slide.Kill();
@@ -107,6 +115,26 @@ void MeasureShot::Reset()
     DisplayManager::SetSleepTimeout(Device::ScreenArea::SystemSetting);
     ShowStatusBar(true);
     GetNode()->SetActive(false);
+}
+
+bool MeasureShot::IsInterrupted() const
+{
+    return _interrupted && _interrupted->Hole == InRoundGps::CurrentHole().HoleNumber;
+}
+
+void MeasureShot::GoOn(std::function<void(bool)> onViewClose)
+{
+    auto const former = *_interrupted;
+    Setup(std::move(onViewClose));
+    _shot->PlaceStart(former.Start, _currentHole.FairwayGps.value_or(FairwayGPS()).Green.AsVector2());
+    OnClubPicked(former.Club);
+    SwitchState(Measure);
+    if (!former.End || !_shot->End())
+        return;
+    InRoundGps::SetEnabled(false);
+    ShowGpsState();
+    _shot->End()->MoveTo(*former.End);
+    _shot->ZoomToEnd();
 }
 
 void MeasureShot::SwitchState(MeasureShotState state)

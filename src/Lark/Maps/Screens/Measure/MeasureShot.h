@@ -32,6 +32,9 @@ public:
 
     void Setup(std::function<void(bool mediaSaved)> onViewClose);
     void Reset(); // Closes it at once, without the callback.
+    bool IsInterrupted() const; // Reset has ended a measurement on the current hole.
+    void GoOn(std::function<void(bool mediaSaved)> onViewClose); // With that one.
+    void ForgetInterrupted() { _interrupted.reset(); }
     bool IsOpen() const { return GetNode()->IsSelfActive(); }
 
     bool AllowClose() const override { return _viewState == MeasureShotState::Close; }
@@ -63,6 +66,13 @@ private:
     Task<> OnClick_ShareResult() { return CaptureScreen(Destination::Feed); }
     Task<> OnClick_SaveImage() { return CaptureScreen(Destination::Gallery); }
 
+    struct Interrupted {
+        int Hole = 0;
+        Stage::Vec2 Start;
+        std::optional<Stage::Vec2> End; // None follows the golfer.
+        int Club = 0;
+    };
+
     using Labels = std::vector<Handle<Stage::Label>>;
     Handle<MeasuredShotLine> _shot;
     std::vector<Handle<Stage::Node>> _panels; // One for each state but Close. They slide in from below.
@@ -88,6 +98,7 @@ private:
     bool _played = false; // The golfer has finished the hole, and stands elsewhere.
     bool _capturingShot = false;
     bool _notifyMediaSaved = false;
+    std::optional<Interrupted> _interrupted;
     std::optional<LocationListener> _locations;
     Subscriptions _shotEvents;
     Stage::TweenSlot _slide;
