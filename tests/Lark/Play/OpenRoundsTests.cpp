@@ -77,6 +77,21 @@ TEST_CASE_FIXTURE(AppTest, "A round that opens late doesn't take the golfer from
     CHECK(GameManager::Current()->Id() == 0);
 }
 
+TEST_CASE_FIXTURE(AppTest, "Of two rounds that are tapped one after the other, the second opens")
+{
+    SignIn();
+    CHECK(Sees("Henrik"));
+    Settle();
+    Server.Hold("GET game/*");
+    Tap("Henrik");
+    Tap("Aino");
+    CHECK(Server.Count("GET game/*") == 2);
+    Server.Release("GET game/*");
+    REQUIRE(WaitUntil([] { return OpenRoute().starts_with("/leaderboards/"); }));
+    Settle();
+    CHECK(OpenRoute().ends_with("/" + std::to_string(Server.UserId("aino.korpela"))));
+}
+
 TEST_CASE_FIXTURE(
     AppTest, "On the home page a removed round makes way for the next, and the last takes its room with it")
 {

@@ -44,7 +44,7 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
         co_return error;
     auto const sessionNumber = _games.SessionNumber();
     // The user may go elsewhere meanwhile, perhaps to set up another game.
-    auto const found = co_await Shell::WhilePageIsOpen(Find(id, idType));
+    auto const found = co_await _opening.Only(Shell::WhilePageIsOpen(Find(id, idType)));
     if (sessionNumber != _games.SessionNumber())
         co_return Error::InvalidSession();
     if (found.HasError()) {

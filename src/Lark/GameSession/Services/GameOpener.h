@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Core/Handle.h"
+#include "Core/Latest.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameSender.h"
 
@@ -44,6 +45,7 @@ private:
 
     Api::ISession& _session;
     GameService& _games;
+    Latest _opening; // Of two rounds that are tapped one after the other, the second opens.
 };
 
 }
