@@ -233,6 +233,7 @@ private:
         game.CreatorId = _db.SelectInt("SELECT Id FROM Users WHERE Email = ?",
             Text(ReadWorldFile(LocalServer::WorldFolder, "world.json"), "Organiser"));
         game.Record["TournamentType"] = "org";
+        EditList(game.Record, "Rounds")[0].at("GenericConfig").as_object()["HideFinalHoles"] = 3;
         JsonArray& groups = EditList(game.Record, "Groups");
         JsonArray const places = List(groups[0], "Players");
         JsonObject const group = groups[0].as_object();

@@ -137,8 +137,25 @@ int64_t CountHiddenHoles(Json const& round)
     return std::max<int64_t>(Integer(Member(round, "GenericConfig"), "HideFinalHoles"), 0);
 }
 
-// Whether it is one of the last holes of a group that isn't the caller's.
-static bool IsHidden(Game const& game, Json const& round, Json const& score, int64_t callerId)
+// The players and teams of the groups that aren't the caller's, with the holes on which these groups start.
+static std::multimap<int64_t, int64_t> FindStartsOfOthers(Game const& game, Json const& round, int64_t callerId)
+{
+    std::multimap<int64_t, int64_t> starts;
+    for (Json const& group : List(game.Record, "Groups")) {
+        if (Integer(group, "RoundId") != Integer(round, "Id") || IsDeleted(group) || IsInGroup(game, group, callerId))
+            continue;
+        for (Json const& place : List(group, "Players")) {
+            for (int64_t const id : {Integer(place, "UserId"), TeamIdIn(game.Record, place)}) {
+                if (!IsDeleted(place))
+                    starts.emplace(id, std::max<int64_t>(Integer(group, "StartHole"), 1));
+            }
+        }
+    }
+    return starts;
+}
+
+// Whether it is one of the last holes of another group.
+static bool IsHidden(Json const& round, std::multimap<int64_t, int64_t> const& startsOfOthers, Json const& score)
 {
     int64_t const hole = Integer(score, "HoleNumber");
     if (hole > 18 || Integer(score, "RoundId") != Integer(round, "Id"))
@@ -147,11 +164,8 @@ static bool IsHidden(Game const& game, Json const& round, Json const& score, int
     std::string const holes = Text(settings, "HolesToPlay");
     int64_t const count = holes == "f9" || holes == "b9" ? 9 : 18;
     int64_t const shown = count - Integer(settings, "HideFinalHoles");
-    return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
-        int64_t const start = std::max<int64_t>(Integer(group, "StartHole"), 1);
-        return Integer(group, "RoundId") == Integer(round, "Id") && (hole - start + 18) % count >= shown
-            && IsInGroup(game, group, Integer(score, "UserId")) && !IsInGroup(game, group, callerId);
-    });
+    auto const [first, last] = startsOfOthers.equal_range(Integer(score, "UserId"));
+    return std::any_of(first, last, [&](auto const& start) { return (hole - start.second + 18) % count >= shown; });
 }
 
 JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerId)
@@ -166,7 +180,8 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
         bool const hidesHoles = CountHiddenHoles(round) > 0;
         if (hidesHoles) {
             std::ranges::copy_if(allScores, std::back_inserter(shown),
-                [&](Json const& score) { return !IsHidden(game, round, score, callerId); });
+                [&, starts = FindStartsOfOthers(game, round, callerId)](
+                    Json const& score) { return !IsHidden(round, starts, score); });
         }
         JsonArray const& scores = hidesHoles ? shown : allScores;
         Standings const standings = ScoreRound(game, round, course, scores);
