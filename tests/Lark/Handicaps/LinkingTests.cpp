@@ -43,6 +43,16 @@ struct LinkingTest : Testing::AppTest {
 
 }
 
+TEST_CASE_FIXTURE(LinkingTest, "The arrow above what a federation offers leads back to where that was opened")
+{
+    SignIn("elsa.norrman");
+    Open("/mainmenu");
+    Tap("Handicap");
+    REQUIRE(Sees("Link account"));
+    Tap("icon:arrow_back");
+    CHECK(Sees("Help centre"));
+}
+
 TEST_CASE_FIXTURE(LinkingTest, "A Swede links the account, and is told the federation's index")
 {
     BeginOnHomePage("henrik.sandell");

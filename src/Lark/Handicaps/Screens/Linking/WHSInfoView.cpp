@@ -82,6 +82,10 @@ void WHSInfoView::OnClick_OpenProviderLogin()
 
 void WHSInfoView::OnClick_Back()
 {
+    if (_from.empty()) {
+        Router::PreviousOrDefault();
+        return;
+    }
     Router::History().RemoveLatest();
     if (_from == WHSService::RoutingIdentifierRoundSummary) // The usual route would go on to send the round.
         Router::Next(Format::Text(
