@@ -60,6 +60,14 @@ TEST_CASE_FIXTURE(
     CHECK(GameManager::CurrentGroup()->HasPlayer(Ids[1]));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "The back key leads away from a round that is gone without a question")
+{
+    Open("/enterscore/999999");
+    REQUIRE(Sees("Nothing found"));
+    PressBack();
+    CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The home page asks for the ongoing rounds again after a join by code")
 {
     Start(StrokePlayIndividual, 1);

@@ -80,7 +80,13 @@ std::shared_ptr<Shell::PageGame const> RoundNavigation::OpenGame(Shell::ViewBase
     return hasGame || page.ViewContext().IsGameView ? std::make_shared<KeptGame>(_games) : nullptr;
 }
 
-void RoundNavigation::TryLeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
+void RoundNavigation::TryLeaveGame()
+{
+    if (GameManager::Current()->Id() == 0) // It couldn't be opened.
+        Shell::Router::PreviousOrDefault();
+    else
+        TaskUtils::Forget(GamePopups::TryLeaveGame());
+}
 
 void RoundNavigation::RouteToEnterScore()
 {
