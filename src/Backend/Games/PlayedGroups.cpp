@@ -3,20 +3,18 @@
 #include <algorithm>
 #include <map>
 
-#include "Backend/Time.h"
+#include "Backend/Games/GameRecord.h"
 
 namespace Lark::Backend {
 
 namespace {
 
 // In Red vs Blue with their slots, which tell who plays whom.
-std::set<std::pair<int64_t, int64_t>> PlayersOf(Game const& game, Json const& group)
+std::set<std::pair<int64_t, int64_t>> PlayersOf(Game const& game, auto const& group)
 {
     std::set<std::pair<int64_t, int64_t>> players;
-    for (Json const& place : List(group, "Players")) {
-        if (!IsDeleted(place))
-            players.emplace(Integer(place, "UserId"), game.ParentId != 0 ? Integer(place, "Order") : 0);
-    }
+    for (auto const place : group.Places())
+        players.emplace(place.UserId(), game.ParentId != 0 ? place.Slot() : 0);
     return players;
 }
 
@@ -32,21 +30,21 @@ std::map<int64_t, std::set<int64_t>> FindScorers(Database& database, Game const&
 }
 
 // The round of a restored group may have moved to another time or course.
-void FollowRound(Game const& game, JsonObject const& changed, JsonObject& group)
+void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> const& group)
 {
-    Json const& former = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
-    Json const& round = Find(List(changed, "Rounds"), "Id", Integer(group, "RoundId"));
-    auto const time = FromIso(Text(group, "StartTime"));
-    auto const planned = FromIso(Text(former, "StartTime")), start = FromIso(Text(round, "StartTime"));
+    Json const& former = Find(List(game.Record, "Rounds"), "Id", group.RoundId());
+    Json const& round = Find(List(changed, "Rounds"), "Id", group.RoundId());
+    auto const time = group.StartTime();
+    auto const planned = ItemView{&former}.StartTime(), start = ItemView{&round}.StartTime();
     if (time && planned && start && planned != start)
-        group["StartTime"] = ToIso(*time + *start - *planned);
+        group.Data->as_object()["StartTime"] = ToIso(*time + *start - *planned);
     if (Integer(former, "CourseId") == Integer(round, "CourseId"))
         return;
-    for (Json& place : EditList(group, "Players")) {
-        Json const& player = Find(List(changed, "Players"), "UserId", Integer(place, "UserId"));
+    for (auto const place : group.AllPlaces()) {
+        Json const& player = Find(List(changed, "Players"), "UserId", place.UserId());
         char const* const gender = Text(player, "Gender") == "female" ? "Women" : "Men";
         if (Json const& tee = Member(Member(round, "DefaultTeeboxId"), gender); !tee.is_null())
-            place.as_object()["TeeboxId"] = tee;
+            place.Data->as_object()["TeeboxId"] = tee;
     }
 }
 
@@ -54,34 +52,28 @@ void FollowRound(Game const& game, JsonObject const& changed, JsonObject& group)
 // Returns those rounds.
 std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
 {
-    JsonArray const& formerGroups = List(game.Record, "Groups");
-    JsonArray& groups = EditList(changed, "Groups");
+    GameView const former(game.Record);
+    GameView const next(changed);
     std::set<int64_t> rounds;
-    for (Json const& former : formerGroups) {
-        Json const* const group = FindItem(groups, "Id", Integer(former, "Id"));
-        if (played.contains(Integer(former, "Id"))
-            && (!group || IsDeleted(*group) || PlayersOf(game, *group) != PlayersOf(game, former)))
-            rounds.insert(Integer(former, "RoundId"));
+    for (auto const group : former.AllGroups()) {
+        auto const now = next.FindGroup(group.Id());
+        if (played.contains(group.Id()) && (!now.IsIn() || PlayersOf(game, now) != PlayersOf(game, group)))
+            rounds.insert(group.RoundId());
     }
-    for (Json& group : groups) {
-        if (rounds.contains(Integer(group, "RoundId")))
-            group.as_object()["IsDeleted"] = true;
+    for (auto const group : next.AllGroups()) {
+        if (rounds.contains(group.RoundId()))
+            group.SetIn(false);
     }
-    for (Json const& former : formerGroups) {
-        if (!rounds.contains(Integer(former, "RoundId")))
+    for (auto const group : former.AllGroups()) {
+        if (!rounds.contains(group.RoundId()))
             continue;
-        Json* group = FindItem(groups, "Id", Integer(former, "Id"));
-        if (group)
-            *group = former;
-        else
-            group = &groups.emplace_back(former);
-        FollowRound(game, changed, group->as_object());
-        if (played.contains(Integer(former, "Id")))
+        GroupView<Json> const now{next.Put("Groups", *group.Data)};
+        FollowRound(game, changed, now);
+        if (played.contains(group.Id()))
             continue;
-        for (Json& place : EditList(group->as_object(), "Players")) {
-            Json const* const player = FindItem(List(changed, "Players"), "UserId", Integer(place, "UserId"));
-            if (!player || IsDeleted(*player))
-                place.as_object()["IsDeleted"] = true;
+        for (auto const place : now.AllPlaces()) {
+            if (!next.FindPlayer(place.UserId()).IsIn())
+                place.SetIn(false);
         }
     }
     return rounds;
@@ -91,14 +83,9 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
 {
     bool hasPlayed = false;
     bool hasOtherPlace = false;
-    for (Json& group : EditList(changed, "Groups")) {
-        Json* const place = FindItem(EditList(group.as_object(), "Players"), "UserId", Integer(former, "UserId"));
-        if (!place || IsDeleted(*place) || IsDeleted(group))
-            continue;
-        if (played.contains(Integer(group, "Id")))
-            hasPlayed = true;
-        else
-            hasOtherPlace = true;
+    for (auto const group : GameView(changed).Groups()) {
+        if (group.FindPlace(Integer(former, "UserId")).IsIn())
+            (played.contains(group.Id()) ? hasPlayed : hasOtherPlace) = true;
     }
     if (!hasPlayed)
         return;
@@ -126,40 +113,32 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
 // Whoever has another team by now plays the round for the former one.
 void KeepTeams(Game const& game, std::set<int64_t> const& groupIds, JsonObject& changed)
 {
-    for (Json& group : EditList(changed, "Groups")) {
-        if (!groupIds.contains(Integer(group, "Id")))
+    GameView const next(changed);
+    for (auto const group : next.AllGroups()) {
+        if (!groupIds.contains(group.Id()))
             continue;
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            int64_t const userId = Integer(place, "UserId");
-            Json const* const former = FindItem(List(game.Record, "Players"), "UserId", userId);
-            Json const* const player = FindItem(List(changed, "Players"), "UserId", userId);
-            if (!former || !player || IsDeleted(place) || Integer(place, "TeamId") != 0)
+        for (auto const place : group.Places()) {
+            auto const former = GameView(game.Record).FindPlayer(place.UserId());
+            auto const player = next.FindPlayer(place.UserId());
+            if (!player || place.FormerTeamId() != 0 || former.TeamId() == 0 || former.TeamId() == player.TeamId())
                 continue;
-            Json const& team = Member(*former, "Team");
-            int64_t const teamId = Integer(team, "Id");
-            if (teamId != 0 && teamId != Integer(Member(*player, "Team"), "Id")) {
-                place.as_object()["TeamId"] = teamId;
-                place.as_object()["TeamOrder"] = Integer(team, "Order");
-            }
+            place.Data->as_object()["TeamId"] = former.TeamId();
+            place.Data->as_object()["TeamOrder"] = Integer(former.Get("Team"), "Order");
         }
     }
 }
 
 void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
 {
-    JsonArray& teams = EditList(changed, "Teams");
-    for (Json const& group : List(changed, "Groups")) {
-        if (!played.contains(Integer(group, "Id")))
+    GameView const next(changed);
+    for (auto const group : next.AllGroups()) {
+        if (!played.contains(group.Id()))
             continue;
-        for (Json const& place : List(group, "Players")) {
-            int64_t const teamId = IsDeleted(place) ? 0 : TeamIdIn(changed, place);
-            Json const* const former = teamId == 0 ? nullptr : FindItem(List(game.Record, "Teams"), "Id", teamId);
-            if (!former)
-                continue;
-            if (Json* const team = FindItem(teams, "Id", teamId); !team)
-                teams.push_back(*former);
-            else if (IsDeleted(*team))
-                *team = *former;
+        for (auto const place : group.Places()) {
+            int64_t const teamId = next.TeamOf(place);
+            auto const former = GameView(game.Record).FindTeam(teamId);
+            if (teamId != 0 && former && !next.FindTeam(teamId).IsIn())
+                next.Put("Teams", *former.Data);
         }
     }
 }
@@ -168,25 +147,21 @@ void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject&
 
 int64_t TeamIdIn(JsonObject const& game, Json const& place)
 {
-    if (int64_t const teamId = Integer(place, "TeamId"))
-        return teamId;
-    Json const* const player = FindItem(List(game, "Players"), "UserId", Integer(place, "UserId"));
-    return player ? Integer(Member(*player, "Team"), "Id") : 0;
+    return GameView(game).TeamOf(PlaceView<Json const>{{&place}});
 }
 
 std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
 {
     std::set<int64_t> played;
+    GameView const record(game.Record);
     auto const scorers = FindScorers(database, game);
-    for (Json const& group : List(game.Record, "Groups")) {
-        auto const found = scorers.find(Integer(group, "RoundId"));
-        if (found == scorers.end() || IsDeleted(group))
+    for (auto const group : record.Groups()) {
+        auto const found = scorers.find(group.RoundId());
+        if (found == scorers.end())
             continue;
-        for (Json const& place : List(group, "Players")) {
-            if (!IsDeleted(place)
-                && (found->second.contains(Integer(place, "UserId"))
-                    || found->second.contains(TeamIdIn(game.Record, place))))
-                played.insert(Integer(group, "Id"));
+        for (auto const place : group.Places()) {
+            if (found->second.contains(place.UserId()) || found->second.contains(record.TeamOf(place)))
+                played.insert(group.Id());
         }
     }
     return played;
@@ -194,8 +169,7 @@ std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
 
 bool HasScored(Database& database, Game const& game, int64_t userId)
 {
-    Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
-    int64_t const teamId = player ? Integer(Member(*player, "Team"), "Id") : 0;
+    int64_t const teamId = GameView(game.Record).FindPlayer(userId).TeamId();
     return std::ranges::any_of(FindScorers(database, game), [&](auto const& round) {
         return round.second.contains(userId) || (teamId != 0 && round.second.contains(teamId));
     });
@@ -206,11 +180,12 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
     if (!IsOfEvent(game))
         return false;
     std::set<int64_t> played = FindPlayedGroups(database, game);
+    GameView const next(changed);
     std::erase_if(played, [&](int64_t id) {
-        int64_t const roundId = Integer(*FindItem(List(game.Record, "Groups"), "Id", id), "RoundId");
-        Json const* const round = FindItem(List(changed, "Rounds"), "Id", roundId);
-        Json const* const group = FindItem(List(changed, "Groups"), "Id", id);
-        return (round && IsDeleted(*round)) || (group && IsDeleted(*group) && newFormats.contains(roundId));
+        int64_t const roundId = GameView(game.Record).FindGroup(id).RoundId();
+        auto const round = next.FindRound(roundId);
+        auto const group = next.FindGroup(id);
+        return (round && !round.IsIn()) || (group && !group.IsIn() && newFormats.contains(roundId));
     });
     if (played.empty())
         return false;
@@ -220,9 +195,9 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
             KeepPlayer(game, played, former, changed);
     }
     if (game.ParentId == 0) {
-        for (Json const& group : List(changed, "Groups")) {
-            if (restored.contains(Integer(group, "RoundId")))
-                played.insert(Integer(group, "Id"));
+        for (auto const group : next.AllGroups()) {
+            if (restored.contains(group.RoundId()))
+                played.insert(group.Id());
         }
         KeepTeams(game, played, changed);
     }

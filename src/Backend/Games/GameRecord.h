@@ -1,0 +1,121 @@
+#pragma once
+
+#include <optional>
+#include <ranges>
+#include <span>
+#include <type_traits>
+
+#include "Backend/Games/Games.h"
+#include "Backend/Time.h"
+
+// Names for the parts of a stored game, so that its rules needn't search it by texts. These are views on its JSON: what
+// the server doesn't know of a game stays in it. `J` is Json, or Json const in a record that isn't to be changed. Who adds
+// to a list ends the views of its items.
+namespace Lark::Backend {
+
+template<typename J>
+struct ItemView {
+    J* Data = nullptr; // Null for an item that isn't there. It has no members.
+
+    explicit operator bool() const { return Data != nullptr; }
+    bool IsIn() const { return Data && !IsDeleted(*Data); } // There, and not removed.
+    void SetIn(bool isIn) const { Data->as_object()["IsDeleted"] = !isIn; }
+
+    Json const& Get(std::string_view member) const
+    {
+        static Json const none;
+        return Data ? Member(*Data, member) : none;
+    }
+    int64_t Number(std::string_view member) const { return ToInteger(Get(member), 0); }
+    std::optional<int64_t> StartTime() const { return FromIso(ToText(Get("StartTime"), "")); }
+};
+
+// The items of a list, with those that have been removed.
+template<typename View, typename Record>
+auto ItemsOf(Record* record, std::string_view list)
+{
+    using J = std::conditional_t<std::is_const_v<Record>, Json const, Json>;
+    auto* const member = record ? record->if_contains(list) : nullptr;
+    auto* const array = member ? member->if_array() : nullptr;
+    return std::span<J>(array ? array->data() : nullptr, array ? array->size() : 0)
+        | std::views::transform([](J& item) { return View{{&item}}; });
+}
+
+// The one with that number, also a removed one.
+template<typename View, typename Record>
+View FindIn(Record* record, std::string_view list, std::string_view key, int64_t value)
+{
+    for (View const item : ItemsOf<View>(record, list)) {
+        if (item.Number(key) == value)
+            return item;
+    }
+    return {};
+}
+
+// Somebody who plays in the game, whatever their places in its groups.
+template<typename J>
+struct PlayerView : ItemView<J> {
+    int64_t UserId() const { return this->Number("UserId"); }
+    int64_t TeamId() const { return Integer(this->Get("Team"), "Id"); }
+};
+
+// A player's place in a group.
+template<typename J>
+struct PlaceView : ItemView<J> {
+    int64_t UserId() const { return this->Number("UserId"); }
+    int64_t Slot() const { return this->Number("Order"); }
+    int64_t FormerTeamId() const { return this->Number("TeamId"); } // For which it is played, if that isn't today's.
+};
+
+template<typename J>
+struct GroupView : ItemView<J> {
+    int64_t Id() const { return this->Number("Id"); }
+    int64_t RoundId() const { return this->Number("RoundId"); }
+    auto AllPlaces() const { return ItemsOf<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players"); }
+    auto Places() const { return AllPlaces() | std::views::filter(&PlaceView<J>::IsIn); }
+    PlaceView<J> FindPlace(int64_t userId) const
+    {
+        return FindIn<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players", "UserId", userId);
+    }
+};
+
+// `Record` is JsonObject, or JsonObject const.
+template<typename Record>
+class GameView {
+public:
+    using J = std::conditional_t<std::is_const_v<Record>, Json const, Json>;
+
+    explicit GameView(Record& record) : _record(&record) {}
+
+    auto AllGroups() const { return ItemsOf<GroupView<J>>(_record, "Groups"); }
+    auto Groups() const { return AllGroups() | std::views::filter(&GroupView<J>::IsIn); }
+
+    // Also what has been removed.
+    ItemView<J> FindRound(int64_t id) const { return FindIn<ItemView<J>>(_record, "Rounds", "Id", id); }
+    GroupView<J> FindGroup(int64_t id) const { return FindIn<GroupView<J>>(_record, "Groups", "Id", id); }
+    ItemView<J> FindTeam(int64_t id) const { return FindIn<ItemView<J>>(_record, "Teams", "Id", id); }
+    PlayerView<J> FindPlayer(int64_t userId) const
+    {
+        return FindIn<PlayerView<J>>(_record, "Players", "UserId", userId);
+    }
+
+    // For which the place is played, or 0.
+    int64_t TeamOf(auto const& place) const
+    {
+        return place.FormerTeamId() != 0 ? place.FormerTeamId() : FindPlayer(place.UserId()).TeamId();
+    }
+
+    // Puts a copy of the item in the place of the one with its number, or behind the others.
+    ItemView<J> Put(std::string_view list, Json const& item) const
+    {
+        auto const former = FindIn<ItemView<J>>(_record, list, "Id", Integer(item, "Id"));
+        Json& place = former ? *former.Data : EditList(*_record, list).emplace_back(nullptr);
+        place = item;
+        return {&place};
+    }
+
+private:
+    Record* _record;
+};
+
+}
