@@ -70,6 +70,8 @@ void Start(Shell::Startup& app)
     app.AfterLoading(sendUnsent); // A start that reopens the last screen has no sign-in.
     app.Listen(Api::Connection::OnBack(), sendUnsent);
 
+    app.Listen(GameManager::OnGameChanged(), [&](auto const&...) { games.MatchPlay.OnGameChanged(); });
+
     app.Add<LiveResults>(games);
     app.Add<HoleNotesService>(parts->Session);
     app.Add<RoundNavigation>(games.Routing, games);

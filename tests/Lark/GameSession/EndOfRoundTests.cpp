@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "Core/TaskUtils.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/RoundTest.h"
@@ -20,13 +21,8 @@ using namespace Game::GameFormat;
 constexpr int Decision = Game::HoleScore::MatchPlayEndHole;
 
 struct MatchTest : RoundTest {
-    std::optional<bool> GoesOn;
-
-    void Resolve(int hole, bool force = false)
-    {
-        GoesOn.reset();
-        Games.MatchPlay.Resolve(Current, Round(), Group(), hole, force, [this](bool goesOn) { GoesOn = goesOn; });
-    }
+    void Resolve() { TaskUtils::Forget(Games.MatchPlay.Resolve()); }
+    bool IsResolved() { return !Games.MatchPlay.Next().IsAboutMatch(); }
     // Both golfers take as many strokes on each hole. The question about the end, if there is one, stays open.
     void PlaySingles(int lastHole, int strokes, int othersStrokes, Game::HolesType holes = Game::HolesType::Full18)
     {
@@ -34,7 +30,7 @@ struct MatchTest : RoundTest {
         Round()->SetHolesType(holes);
         Enter(0, 1, lastHole, strokes);
         Enter(1, 1, lastHole, othersStrokes);
-        Resolve(lastHole);
+        Resolve();
     }
     void GiveUpSingles() // After three holes. Who has won is still to be answered.
     {
@@ -58,16 +54,15 @@ TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a
     Answer("Guest 1");
     CHECK(Strokes(0, Decision) == -1);
     CHECK(Strokes(1, Decision) == 18);
-    CHECK(GoesOn == false);
-    CHECK(Games.MatchPlay.IsRoundResolved(Round()->Id()));
+    CHECK(IsResolved());
 
-    Resolve(18, /*force=*/true);
+    TaskUtils::Forget(Games.MatchPlay.AskAgainWhoHasWon());
     REQUIRE(Sees("Who won the match?"));
     PressBack();
     Settle();
     CHECK(Strokes(1, Decision) == 18);
 
-    Resolve(18, /*force=*/true);
+    TaskUtils::Forget(Games.MatchPlay.AskAgainWhoHasWon());
     Answer("Tie");
     CHECK(Strokes(1, Decision) == -1);
 }
@@ -78,12 +73,9 @@ TEST_CASE_FIXTURE(MatchTest, "A winner of extra holes that a partner has named i
     REQUIRE(Sees("Who won the match?"));
     Enter(1, Decision, Decision, 18);
     CHECK(!Shows("Who won the match?"));
-    CHECK(GoesOn == false);
 
-    Games.MatchPlay.SetUnresolved();
-    Resolve(18);
+    Resolve();
     CHECK(!Sees("Who won the match?"));
-    CHECK(GoesOn == false);
 }
 
 TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves the group's other match alone")
@@ -92,25 +84,19 @@ TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves th
     Enter(0, 1, 10, 3);
     for (int const player : {1, 2, 3})
         Enter(player, 1, 10, 4);
-    Resolve(11);
-    CHECK(!Shell::PopupManager::IsOpen());
-
-    Resolve(10);
+    Resolve();
     Answer("Stop here");
-    CHECK(GoesOn == false);
     CHECK(Strokes(0, 10) == 3);
     CHECK(Strokes(0, 11) == 0);
     CHECK(Strokes(1, 18) == 0);
     CHECK(Strokes(2, 11) == -1);
-    CHECK(!Games.MatchPlay.IsRoundResolved(Round()->Id()));
 
     Enter(2, 11, 15, 3);
     Enter(3, 11, 15, 4);
-    Resolve(15);
+    Resolve();
     Answer("Keep scoring");
-    CHECK(GoesOn == true);
     CHECK(Strokes(2, 16) == -1);
-    CHECK(Games.MatchPlay.IsRoundResolved(Round()->Id()));
+    CHECK(IsResolved());
 }
 
 TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes on to eighteen can end early")
@@ -120,7 +106,7 @@ TEST_CASE_FIXTURE(MatchTest, "A match that is halved after nine holes and goes o
     Round()->SetHolesType(Game::HolesType::Full18);
     Enter(0, 10, 14, 4);
     Enter(1, 10, 14, 5);
-    Resolve(14);
+    Resolve();
     CHECK(Sees("The match is decided"));
 }
 
@@ -129,11 +115,10 @@ TEST_CASE_FIXTURE(MatchTest, "A match that a partner's correction has opened aga
     PlaySingles(10, 3, 4);
     Answer("Keep scoring");
     Enter(1, 5, 6, 2);
-    Resolve(10);
-    CHECK(!Games.MatchPlay.IsRoundResolved(Round()->Id()));
+    Resolve();
     Enter(0, 11, 12, 3);
     Enter(1, 11, 12, 4);
-    Resolve(12);
+    Resolve();
     CHECK(Sees("The match is decided"));
 }
 
@@ -145,12 +130,12 @@ TEST_CASE_FIXTURE(MatchTest, "The question about the end goes when a partner ope
     CHECK(!Shows("The match is decided"));
     Enter(0, 11, 12, 3);
     Enter(1, 11, 12, 4);
-    Resolve(12);
+    Resolve();
     REQUIRE(Sees("The match is decided"));
     Enter(0, 13, 13, 4);
     CHECK(!Shows("The match is decided"));
     CHECK(Strokes(0, 14) == -1);
-    Resolve(12);
+    Resolve();
     CHECK(!Shows("The match is decided"));
 }
 
@@ -198,9 +183,8 @@ TEST_CASE_FIXTURE(MatchTest, "A match that was given up keeps its winner when th
     Enter(1, Decision, Decision, 18);
     Enter(2, 1, 10, 3);
     Enter(3, 1, 10, 4);
-    Resolve(10);
+    Resolve();
     Answer("Stop here");
-    CHECK(GoesOn == false);
     CHECK(!Shows("The match is decided"));
     CHECK(Strokes(1, Decision) == 18);
     CHECK(Strokes(0, 11) == -1);
@@ -214,18 +198,16 @@ TEST_CASE_FIXTURE(MatchTest, "Of two matches, only the one that a correction has
         Enter(winner, 1, 10, 3);
     for (int const loser : {1, 3})
         Enter(loser, 1, 10, 4);
-    Resolve(10);
+    Resolve();
     Answer("Keep scoring");
     Answer("Keep scoring");
-    CHECK(GoesOn == true);
 
     Enter(3, 5, 6, 2);
-    Resolve(10);
+    Resolve();
     Enter(2, 11, 12, 3);
     Enter(3, 11, 12, 4);
-    Resolve(12);
+    Resolve();
     Answer("Stop here");
-    CHECK(GoesOn == false);
     CHECK(Strokes(2, 13) == 0);
     CHECK(Strokes(0, 13) == -1);
 }
@@ -318,9 +300,8 @@ TEST_CASE_FIXTURE(MatchTest, "Holes that a pair has played without one of its ba
     {
         play(1, 10, 4);
         Enter(3, 10, 10, 5);
-        Resolve(10);
+        Resolve();
         Answer("Stop here");
-        CHECK(GoesOn == false);
         CHECK(getScore() == "10&8");
         CHECK(Strokes(3, 5) == -1);
         CHECK(Strokes(3, 18) == 0);

@@ -44,16 +44,18 @@ Vec2 OriginOf(FullscreenAdObject::FSAAnimationType type)
 
 }
 
-void FullscreenAdObject::TryShow(InHouseAdUnit unit, std::string const& showTimeKey)
+Task<> FullscreenAdObject::TryShow(InHouseAdUnit unit, std::string const& showTimeKey)
 {
     auto const user = Shell::SignedInUser();
     if (!user || user->HideAds
         || !Services::Need<AdManager>().HasAd(unit, /*fetchIfNotFound=*/unit == InHouseAdUnit::PostRound))
-        return;
+        return Task<>::Completed();
     int const showTime = Services::Need<Settings::AppSettingsService>().GetInt(showTimeKey, DefaultShowTimeMs);
     auto const ad = Shell::AppCanvas::Instance()->OpenResourceToView<FullscreenAdObject>(
         "Ads/FullscreenAdObject", /*ignoreStatusBarAndSafeArea=*/true);
-    TaskUtils::Forget(ad->Init(unit, showTime, FSAAnimationType::Fade));
+    TaskSource<> const gone;
+    ad->Init(unit, showTime, FSAAnimationType::Fade).OnEnd([gone] { gone.SetCompleted(); });
+    return gone.GetTask();
 }
 
 Task<> FullscreenAdObject::Init(InHouseAdUnit unit, int timeInMilliseconds, FSAAnimationType animation)

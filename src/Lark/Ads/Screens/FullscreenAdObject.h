@@ -26,7 +26,8 @@ public:
     enum class FSAAnimationType { None, LRSlide, RLSlide, UDSlide, DUSlide, Fade };
 
     // Only if the golfer sees ads and the unit has one at hand. The setting holds the time in milliseconds.
-    static void TryShow(InHouseAdUnit unit, std::string const& showTimeKey);
+    // The task ends when it has gone.
+    static Task<> TryShow(InHouseAdUnit unit, std::string const& showTimeKey);
 
     Task<> Init(InHouseAdUnit unit, int timeInMilliseconds, FSAAnimationType animation);
     void Hide();

@@ -203,7 +203,7 @@ Task<> TryEndGame()
     }
     bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
     auto const& matches = Games().MatchPlay;
-    if (isMatchPlay && !matches.IsRoundResolved(round->Id()) && matches.HasOpenMatches(*GameManager::Current()))
+    if (isMatchPlay && matches.HasOpenMatches(*GameManager::Current()))
         co_return co_await CloseMatchPlayGame();
     auto const ending = co_await ChooseEnding();
     if (ending == Ending::WithHandicapCard)

@@ -1,13 +1,12 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 
 #include <algorithm>
-#include <map>
+#include <utility>
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
-#include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -19,34 +18,6 @@ namespace Lark::GameSession {
 using namespace Game;
 
 namespace {
-
-std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& round, RoundGroup const& group)
-{
-    auto ids = GetScoringUnits(game, group);
-    std::erase_if(ids, [&](int64_t id) {
-        return !PlayerUtils::IsEligibleForScoring(game, &round, id)
-            || GameScoringUtils::HasGivenUpBesideOthers(game, round, group, id);
-    });
-    return ids;
-}
-
-// Which holes a player or team has played, as places in the group's order of play.
-struct Progress {
-    std::vector<int> Missing;
-    int First = 18;
-    int Reached = 0; // The place after the last score.
-    bool IsOwn = false; // The user's, who is there to enter the next score.
-};
-
-// Who has come late or gone home doesn't hold up the others.
-bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
-{
-    if (place < player.First && player.Reached > 0)
-        return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; });
-    auto const isAhead = [&](Progress const& other) { return other.Reached >= player.Reached + 2; };
-    auto const ahead = size_t(std::ranges::count_if(group, isAhead));
-    return place < player.Reached || player.IsOwn || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
-}
 
 bool AreTeamMates(GameEvent const& game, int64_t roundId, int64_t userId, int64_t playerId)
 {
@@ -85,8 +56,7 @@ bool GameScoringUtils::IsHoleScoresEnteredForGroup(GameEventPtr const& game, int
 {
     auto const group = game ? game->GetGroupById(groupId) : nullptr;
     auto const round = group ? game->GetRoundById(group->RoundId()) : nullptr;
-    auto const isComplete = [&](int64_t id) { return GetHolesWithoutScore(*game, *round, id).empty(); };
-    return round && std::ranges::all_of(GetEligibleUnits(*game, *round, *group), isComplete);
+    return round && GetGroupRound(game, round, group).IsComplete();
 }
 
 bool GameScoringUtils::IsHoleScoresEnteredForPlayer(GameEventPtr const& game, int64_t playerId, int64_t roundId)
@@ -106,62 +76,25 @@ bool GameScoringUtils::IsFirstHoleToBeEnteredForGroup(
     return stored && std::ranges::all_of(GetScoringUnits(*game, *stored), hasOnlyThis);
 }
 
-std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
-    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+GroupRound GameScoringUtils::GetGroupRound(GameEventPtr game, EventRoundPtr round, RoundGroupPtr group)
 {
-    if (!game || !round || !group)
-        return {};
-    auto const service = Services::Get<GameService>();
-    auto const config = service ? service->RoundConfigStore.Get(round->Id()) : RoundConfig();
-    auto const count = HolesTypeExtensions::HoleCount(round->HolesType());
-    auto const start = std::max(group->StartHole(), 1);
-    auto const placeOf = [&](int hole) { return (hole - start + count) % count; };
-    auto const unitOf = [&](int64_t userId) { return GetScoringUnit(*game, *round, userId); };
-    auto const own = unitOf(Shell::SignedInUserId());
-    std::map<int64_t, int> begins; // The place of who has joined the group on its way.
-    for (auto const& entry : group->Players) {
-        int const place = entry.FirstHole == 0 ? 0 : placeOf(entry.FirstHole);
-        auto const unit = begins.try_emplace(unitOf(entry.UserId), place).first;
-        unit->second = std::min(unit->second, place);
+    GroupRound result{std::move(game), std::move(round), std::move(group)};
+    if (result.Round && GameFormatSettings::IsMatchPlayFormat({result.Round->PrimaryGame()})) {
+        if (auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true))
+            result.Board = board->MatchUps;
     }
-    std::vector<Progress> players;
-    for (auto const id : GetEligibleUnits(*game, *round, *group)) {
-        if (std::ranges::count(config.NotEditablePlayers, id) > 0)
-            continue;
-        auto& player = players.emplace_back(Progress{.IsOwn = id == own});
-        for (auto const hole : GetHolesWithoutScore(*game, *round, id))
-            player.Missing.push_back(placeOf(hole));
-        for (auto const& score : game->GetHoleScoresByUserId(round->Id(), id)) {
-            if (score->Unplayed != UnplayedHole::No)
-                continue; // Who has finished a match early isn't ahead of the others.
-            player.First = std::min(player.First, placeOf(score->HoleNumber));
-            player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
-        }
-        if (player.Reached == 0 && begins[id] > 0)
-            player.First = player.Reached = begins[id];
-    }
-    std::map<int, bool> places; // And whether somebody is awaited there.
-    for (auto const& player : players) {
-        for (auto const place : player.Missing)
-            places[place] |= IsAwaited(players, player, place);
-    }
-    std::vector<OpenHole> holes;
-    for (auto const& [place, isAwaited] : places)
-        holes.push_back({HolesTypeExtensions::Convert(round->HolesType(), start + place), isAwaited});
-    std::ranges::stable_partition(holes, &OpenHole::IsAwaited);
-    return holes;
+    result.UserId = Shell::SignedInUserId();
+    return result;
 }
 
-bool GameScoringUtils::HasGivenUpBesideOthers(
-    GameEvent const& game, EventRound const& round, RoundGroup const& group, int64_t id)
+std::vector<OpenHole> GameScoringUtils::GetOpenHoles(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    auto const board = GameEngineBridge::GetLeaderboard(/*primary=*/true);
-    auto const hasGivenUp = [&](int64_t unit) {
-        auto const match = board ? board->GetMatchUp(unit) : nullptr;
-        return match && HasNamedWinner(game, round.Id(), *match) && !GetHolesWithoutScore(game, round, unit).empty();
-    };
-    return round.PrimaryGame() == GameFormat::MatchPlayIndividual && hasGivenUp(id)
-        && !std::ranges::all_of(GetScoringUnits(game, group), hasGivenUp);
+    auto const service = Services::Get<GameService>();
+    if (!game || !round || !group)
+        return {};
+    auto const config = service ? service->RoundConfigStore.Get(round->Id()) : RoundConfig();
+    return GetGroupRound(game, round, group).OpenHoles(config.NotEditablePlayers);
 }
 
 int GameScoringUtils::GetFirstHoleWithoutScore(

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Model/GroupRound.h"
 
 namespace Lark::GameSession {
 
@@ -20,19 +21,12 @@ bool IsAnyScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerI
 bool IsHoleScoresEnteredForGroup(Game::GameEventPtr const& game, int64_t groupId);
 bool IsHoleScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t playerId, int64_t roundId);
 
-// Whether a side has given up the golfer's match while the group's other one goes on, without waiting for their scores.
-bool HasGivenUpBesideOthers(
-    Game::GameEvent const& game, Game::EventRound const& round, Game::RoundGroup const& group, int64_t id);
-
 // The group has completed this hole, and has no score on any other of its round.
 bool IsFirstHoleToBeEnteredForGroup(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group, int holeNumber);
 
-// A hole that lacks a score which this device enters.
-struct OpenHole {
-    int Number = 0;
-    bool IsAwaited = false; // False if only those lack it who had not come yet or had gone home.
-};
-// The awaited ones come first, each kind in the group's order of play.
+// With the board of the engine, which holds the current game.
+GroupRound GetGroupRound(Game::GameEventPtr game, Game::EventRoundPtr round, Game::RoundGroupPtr group);
+// Those that lack a score which this device enters.
 std::vector<OpenHole> GetOpenHoles(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
 // The first of them. The start hole if there is none.

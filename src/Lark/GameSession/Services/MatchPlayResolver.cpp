@@ -1,12 +1,7 @@
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 
 #include <algorithm>
-#include <set>
 
-#include "Core/TaskUtils.h"
-#include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Operations/GroupUtils.h"
-#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -26,108 +21,47 @@ namespace ScriptLocalization = Texts::ScriptLocalization;
 
 namespace {
 
-using Matches = std::vector<MatchplayDataPtr>;
-
 constexpr char IdPlayer1[] = "Player1";
 constexpr char IdPlayer2[] = "Player2";
 constexpr char IdTie[] = "Tie";
 constexpr char IdYes[] = "Yes";
 constexpr char IdNo[] = "No";
 constexpr char EndMatchplayPresetId[] = "EndMatchplay";
-constexpr char Conceded[] = "conc."; // In place of a match's score.
 constexpr int WinnerStrokes = 18;
 constexpr int NoStrokes = -1;
-constexpr size_t MaxMatchesInGroup = 2;
-constexpr int LastHole = 18;
 
-Matches GetAllMatches()
+GroupRound CurrentRound()
 {
-    auto const leaderboard = GameEngineBridge::GetLeaderboard(/*primary=*/true);
-    return leaderboard ? leaderboard->MatchUps : Matches();
+    return GameScoringUtils::GetGroupRound(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
 }
 
-Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
+Matches CurrentMatches()
 {
-    std::set<int64_t> ids;
-    for (auto const& player : group.Players)
-        ids.insert(player.UserId);
-    for (auto const& team : game.GetTeamsByGroupId(group.Id()))
-        ids.insert(team->Id);
-    std::erase_if(matches, [&](auto const& match) { return !match->HasAnyPlayer(ids); });
-    matches.resize(std::min(matches.size(), MaxMatchesInGroup));
-    return matches;
+    auto const round = CurrentRound();
+    return round.IsValid() ? round.GroupMatches() : Matches();
 }
 
 // Whether the scorer has named the winner before the holes did.
 bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
 {
-    return match.WinScore == Conceded && HasNamedWinner(game, GameManager::CurrentRoundId(), match);
+    return IsConceded(match) && HasNamedWinner(game, GameManager::CurrentRoundId(), match);
 }
 
 // Those of the current group that nobody has won on the holes yet.
 Matches GetOpenMatches(GameEvent const& game)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
+    auto matches = CurrentMatches();
     std::erase_if(matches, [&](auto const& match) { return match->IsEnded && !IsGivenUp(game, *match); });
     return matches;
 }
 
-MatchPlayWinner GetCurrentLeader(MatchplayData const& match, int lastHole)
-{
-    auto const hole = match.GetHole(lastHole);
-    return hole ? hole->Leader : MatchPlayWinner::Tied;
-}
-
-bool HasNeededAllHoles(MatchplayData const& match)
-{
-    return std::ranges::none_of(match.Card.Holes, [](auto const& hole) { return hole.Standing.empty(); });
-}
-
-bool HasEndedEarly(MatchplayDataPtr const& match) // On the holes.
-{
-    return match->IsEnded && match->WinScore != Conceded && !HasNeededAllHoles(*match);
-}
-
-std::optional<int> GetDecidingHole(MatchplayData const& match)
-{
-    auto const hole = std::ranges::find(match.Card.Holes, match.WinScore, &MatchplayHole::Standing);
-    return match.IsEnded && hole != match.Card.Holes.end() ? std::optional(hole->HoleNumber) : std::nullopt;
-}
-
-// Those that the current group had still to play when the match was decided.
-std::set<int> GetUnneededHoles(MatchplayData const& match)
-{
-    int const startHole = GameManager::CurrentGroup()->StartHole();
-    auto const getPlace = [&](int hole) { return (hole - startHole + LastHole) % LastHole; };
-    auto const decidingHole = GetDecidingHole(match);
-    std::set<int> holes;
-    for (auto const& hole : match.Card.Holes) {
-        if (decidingHole && getPlace(hole.HoleNumber) > getPlace(*decidingHole))
-            holes.insert(hole.HoleNumber);
-    }
-    return holes;
-}
-
 // What has become of it while a question was open. Nullptr if the current group doesn't play it any more.
-MatchplayDataPtr GetLatest(GameEvent const& game, MatchplayData const& match)
+MatchplayDataPtr GetLatest(int64_t leftPlayerId)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto const matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
-    auto const latest = std::ranges::find(matches, match.LeftPlayerId, &MatchplayData::LeftPlayerId);
+    auto const matches = CurrentMatches();
+    auto const latest = std::ranges::find(matches, leftPlayerId, &MatchplayData::LeftPlayerId);
     return latest == matches.end() ? nullptr : *latest;
-}
-
-// Those who enter scores for the matches.
-std::vector<int64_t> GetUnits(GameEvent const& game, RoundGroup const& group, Matches const& matches)
-{
-    auto ids = GetScoringUnits(game, group);
-    if (!GameFormatSettings::IsTeamGame({game.GetRoundById(group.RoundId())->PrimaryGame()})) {
-        std::erase_if(ids, [&](int64_t id) {
-            return std::ranges::none_of(matches, [id](auto const& match) { return match->HasPlayer(id); });
-        });
-    }
-    return ids;
 }
 
 HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, std::vector<int64_t> const& ids)
@@ -140,17 +74,6 @@ HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, std::vect
     return unplayed;
 }
 
-// Whether the group has gone on scoring after a match that has ended early, or has stopped there. Then some phone was
-// answered.
-bool IsAnswered(GameEvent const& game, RoundGroup const& group, MatchplayDataPtr const& match)
-{
-    auto const unneeded = GetUnneededHoles(*match);
-    return std::ranges::any_of(GetUnits(game, group, {match}), [&](int64_t id) {
-        return std::ranges::any_of(game.GetHoleScoresByUserId(group.RoundId(), id),
-            [&](auto const& score) { return unneeded.contains(score->HoleNumber); });
-    });
-}
-
 std::string NameOf(GameEventPtr const& game, int64_t id)
 {
     return Texts::Outside(GameLocalizationExtensions::GetPlayerName(game.get(), id, {}));
@@ -158,7 +81,8 @@ std::string NameOf(GameEventPtr const& game, int64_t id)
 
 // The id of the button. Empty if a partner has settled the question, which closes it. Nullopt if it was dismissed, or the
 // user has left the game meanwhile.
-Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset popup, std::function<bool()> isDue)
+Task<std::optional<std::string>> ShowQuestion(
+    GameEventPtr game, Shell::UIPopupPreset popup, std::function<bool()> isDue)
 {
     if (auto const look = Shell::PopupPresets::Find(EndMatchplayPresetId)) {
         popup.Image = look->Image;
@@ -178,116 +102,58 @@ Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset pop
 
 }
 
-void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group,
-    int currentHole, bool forceResolve, Callback callback)
+RoundQuestion MatchPlayResolver::Next() const { return GameSession::Next(CurrentRound(), _asked); }
+
+void MatchPlayResolver::NoteAsked(RoundQuestion question) { _asked.Unanswered.push_back(std::move(question)); }
+
+void MatchPlayResolver::OnGameChanged() { _asked.KeepDue(CurrentRound()); }
+
+Task<bool> MatchPlayResolver::Resolve()
 {
-    if (!game || !round || !group)
-        return;
-    if (!callback)
-        callback = [](bool) {};
-    if (forceResolve || group->Id() != _currentGroupId || round->HolesType() != _currentHoles)
-        SetUnresolved();
-    _currentGroupId = group->Id();
-    _currentHoles = round->HolesType();
-    if (game->IsCompleted || _isResolving)
-        return callback(true);
-
-    auto const all = GetAllMatches();
-    auto matches = OfGroup(all, *game, *group);
-    for (auto const& match : matches) {
-        if (match->IsEnded)
-            continue;
-        _resolvedRoundId = -1; // It may have ended before, until somebody corrected a score.
-        _answeredMatches.erase(match->LeftPlayerId);
+    for (auto question = Next(); question.IsAboutMatch(); question = Next()) {
+        if (!co_await Ask(question))
+            co_return false;
     }
-    if (IsRoundResolved(round->Id()) || std::ranges::none_of(all, &MatchplayData::IsEnded))
-        return callback(true);
-    if (matches.empty())
-        return;
+    co_return std::ranges::none_of(_asked.Unanswered, &RoundQuestion::IsAboutMatch);
+}
 
-    if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id())) {
-        auto const lastHole = GroupUtils::GetLastHoleForGroup(*game, group);
-        std::erase_if(matches, [&](auto const& match) {
-            bool const isNamed = match->Winner != MatchPlayWinner::Tied; // Perhaps on a partner's phone.
-            return GetCurrentLeader(*match, lastHole) != MatchPlayWinner::Tied || (isNamed && !forceResolve);
-        });
-        _resolvedRoundId = round->Id();
-        TaskUtils::Forget(ResolveEndOfGame(game, std::move(matches), std::move(callback)));
-    } else if (std::ranges::any_of(all, HasEndedEarly)
-        && std::ranges::any_of(matches, [&](auto const& match) { return GetDecidingHole(*match) == currentHole; })) {
-        TaskUtils::Forget(ResolveMidgame(game, std::move(matches), round->Id(), std::move(callback)));
-    }
+// False if it was dismissed.
+Task<bool> MatchPlayResolver::Ask(RoundQuestion question)
+{
+    auto const match = GetLatest(question.Match);
+    std::erase(_asked.Answered, question);
+    NoteAsked(question);
+    auto const isAnswered =
+        co_await (question.What == RoundQuestion::Kind::PlayOn ? AskToGoOn(GameManager::Current(), match, question)
+                                                               : AskWhoHasWon(GameManager::Current(), match));
+    if (isAnswered && std::erase(_asked.Unanswered, question) > 0)
+        _asked.Answered.push_back(question);
+    co_return isAnswered;
 }
 
 bool MatchPlayResolver::HasOpenMatches(GameEvent const& game) const { return !GetOpenMatches(game).empty(); }
 
-bool MatchPlayResolver::AreMatchesOver(GameEvent const& game) const
+Task<> MatchPlayResolver::AskAgainWhoHasWon()
 {
-    auto const group = GameManager::CurrentGroup();
-    auto const matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
-    return !matches.empty() && std::ranges::all_of(matches, &MatchplayData::IsEnded);
-}
-
-void MatchPlayResolver::SetUnresolved()
-{
-    _resolvedRoundId = -1;
-    _isResolving = false;
-    _answeredMatches.clear();
-}
-
-Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Callback callback)
-{
-    _isResolving = true;
-    for (auto const& match : tied) {
-        auto const isDue = [game, match] { // Until a partner has answered, or there are holes to play again.
-            auto const latest = GetLatest(*game, *match);
-            return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner;
-        };
-        if (!co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"),
-                ScriptLocalization::Get("MatchPlay_Tie"), isDue))
-            co_return;
-    }
-    _isResolving = false;
-    callback(false);
-}
-
-Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int64_t roundId, Callback callback)
-{
-    auto const groupSize = matches.size();
-    auto const isDue = [game](MatchplayDataPtr const& match) {
-        auto const group = GameManager::CurrentGroup();
-        return match && group && HasEndedEarly(match) && !IsAnswered(*game, *group, match);
-    };
-    std::erase_if(
-        matches, [&](auto const& match) { return !isDue(match) || _answeredMatches.contains(match->LeftPlayerId); });
-    if (matches.empty())
+    auto const round = CurrentRound();
+    if (!round.IsValid())
         co_return;
-    if (groupSize == 1)
-        _resolvedRoundId = roundId;
-
-    _isResolving = true;
-    bool goesOn = false;
-    for (auto const& match : matches) {
-        auto const answer =
-            co_await AskToGoOn(game, match, [game, match, isDue] { return isDue(GetLatest(*game, *match)); });
-        if (!answer)
+    for (auto const& match : round.GroupMatches()) {
+        if (IsAllSquare(round, *match)
+            && !co_await Ask({RoundQuestion::Kind::WhoHasWon, round.Group->Id(), match->LeftPlayerId, {}}))
             co_return;
-        auto const latest = GetLatest(*game, *match);
-        if (!latest || !HasEndedEarly(latest)) { // Meanwhile a partner has corrected a score, or added holes.
-            _resolvedRoundId = -1;
-            continue;
-        }
-        goesOn |= *answer == IdYes;
-        if (*answer == IdNo) // The group's other match may still be going on.
-            FillHoleScores(game, roundId, {latest});
-        if (!answer->empty())
-            AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
-        _answeredMatches.insert(match->LeftPlayerId);
-        if (_answeredMatches.size() == groupSize)
-            _resolvedRoundId = roundId;
     }
-    _isResolving = false;
-    callback(goesOn);
+}
+
+Task<bool> MatchPlayResolver::AskWhoHasWon(GameEventPtr game, MatchplayDataPtr match)
+{
+    auto const isDue = [match] { // Until a partner has answered, or there are holes to play again.
+        auto const latest = GetLatest(match->LeftPlayerId);
+        return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner;
+    };
+    auto const winner = co_await AskForWinner(
+        game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), ScriptLocalization::Get("MatchPlay_Tie"), isDue);
+    co_return winner.has_value();
 }
 
 Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
@@ -300,11 +166,11 @@ Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
     if (!noWinner.empty())
         popup.Buttons.push_back({IdTie, std::move(noWinner), UIPopupButtonStyle::PrimaryLight});
     popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
-    auto const answer = co_await Ask(game, std::move(popup), std::move(isDue));
+    auto const answer = co_await ShowQuestion(game, std::move(popup), std::move(isDue));
     if (!answer)
         co_return std::nullopt;
     if (answer->empty()) {
-        auto const latest = GetLatest(*game, *match);
+        auto const latest = GetLatest(match->LeftPlayerId);
         co_return latest ? latest->Winner : MatchPlayWinner::Tied;
     }
     auto const winner = answer == IdTie ? MatchPlayWinner::Tied
@@ -320,8 +186,8 @@ Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
     auto const goesOn = matches.size() > 1 ? ScriptLocalization::Get("MatchPlayTieScript_3") : std::string();
     bool haveWinners = true;
     for (auto const& match : matches) {
-        auto const isDue = [game, match] { // Until a partner has ended the match.
-            auto const latest = GetLatest(*game, *match);
+        auto const isDue = [match] { // Until a partner has ended the match.
+            auto const latest = GetLatest(match->LeftPlayerId);
             bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // To be put right.
             return latest && (!latest->IsEnded || isSameAnswer);
         };
@@ -343,8 +209,7 @@ void MatchPlayResolver::TakeBackWinners(GameEventPtr const& game, int hole)
     }
 }
 
-Task<std::optional<std::string>> MatchPlayResolver::AskToGoOn(
-    GameEventPtr game, MatchplayDataPtr match, std::function<bool()> isDue)
+Task<bool> MatchPlayResolver::AskToGoOn(GameEventPtr game, MatchplayDataPtr match, RoundQuestion question)
 {
     Shell::UIPopupPreset popup;
     popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_5");
@@ -352,7 +217,13 @@ Task<std::optional<std::string>> MatchPlayResolver::AskToGoOn(
         "MatchPlayTieScript_6", "{0} {1}", NameOf(game, match->LeftPlayerId), NameOf(game, match->RightPlayerId));
     popup.Buttons = {{IdYes, ScriptLocalization::Get("MatchPlayTieScript_3")},
         {IdNo, ScriptLocalization::Get("MatchPlayTieScript_4"), UIPopupButtonStyle::Cancel}};
-    return Ask(std::move(game), std::move(popup), std::move(isDue));
+    auto const answer = co_await ShowQuestion(game, std::move(popup),
+        [question] { return std::ranges::count(GetDueQuestions(CurrentRound()), question) > 0; });
+    if (answer == IdNo) // The group's other match may still be going on.
+        FillHoleScores(game, GameManager::CurrentRoundId(), {GetLatest(match->LeftPlayerId)});
+    if (answer && !answer->empty())
+        AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
+    co_return answer.has_value();
 }
 
 void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
@@ -369,28 +240,25 @@ void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayDa
 
 void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto matches = game && group ? OfGroup(GetAllMatches(), *game, *group) : Matches();
-    std::erase_if(
-        matches, [](auto const& match) { return match->WinScore == Conceded; }); // The holes would outweigh that.
+    auto matches = CurrentMatches();
+    std::erase_if(matches, [](auto const& match) { return IsConceded(*match); }); // The holes would outweigh that.
     if (!matches.empty())
         FillHoleScores(game, roundId, matches);
 }
 
 void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId, Matches const& matches)
 {
-    auto const round = game->GetRoundById(roundId);
-    auto const group = GameManager::CurrentGroup();
-    if (!round || !group)
+    auto const round = CurrentRound();
+    if (!round.IsValid())
         return;
     for (auto const& match : matches) {
-        auto const unneeded = GetUnneededHoles(*match);
+        auto const unneeded = round.UnneededHoles(*match);
         auto const hasCounted = [&](int number) { // Without the ball of somebody's partner.
             auto const hole = match->GetHole(number);
             return hole && !hole->Standing.empty();
         };
-        for (auto const id : GetUnits(*game, *group, {match})) {
-            for (auto const hole : GetHolesWithoutScore(*game, *round, id)) {
+        for (auto const id : round.UnitsOf(*match)) {
+            for (auto const hole : GetHolesWithoutScore(*game, *round.Round, id)) {
                 if (!hasCounted(hole))
                     TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0,
                         unneeded.contains(hole) ? UnplayedHole::Decided : UnplayedHole::Shared);
@@ -401,27 +269,26 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
 
 bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto const round = group ? game->GetRoundById(group->RoundId()) : nullptr;
-    if (!round || game->IsCompleted)
+    auto const round = CurrentRound();
+    if (!round.IsValid() || game->IsCompleted)
         return false;
-    if (!GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()})) {
-        auto const unplayed = GetUnplayed(*game, *group, GetScoringUnits(*game, *group));
+    auto const& group = *round.Group;
+    if (!GameFormatSettings::IsMatchPlayFormat({round.Round->PrimaryGame()})) {
+        auto const unplayed = GetUnplayed(*game, group, GetScoringUnits(*game, group));
         if (!unplayed.empty())
             FreeHoles(game, unplayed);
         return !unplayed.empty();
     }
     bool hasReopened = false;
-    for (auto const& match : OfGroup(GetAllMatches(), *game, *group)) {
+    for (auto const& match : round.GroupMatches()) {
         auto const isNeeded = [&](HoleScorePtr const& score) {
             auto const hole = match->GetHole(score->HoleNumber);
             return score->Unplayed == UnplayedHole::Decided && hole && !hole->Standing.empty();
         };
-        auto const unplayed = GetUnplayed(*game, *group, GetUnits(*game, *group, {match}));
+        auto const unplayed = GetUnplayed(*game, group, round.UnitsOf(*match));
         if (std::ranges::none_of(unplayed, isNeeded))
             continue;
         FreeHoles(game, unplayed);
-        _answeredMatches.erase(match->LeftPlayerId);
         hasReopened = true;
     }
     return hasReopened;
@@ -429,11 +296,12 @@ bool MatchPlayResolver::FreeNeededHoles(GameEventPtr const& game)
 
 void MatchPlayResolver::FreeHolesOf(GameEventPtr const& game, int64_t playerId)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto const matches = group && !game->IsCompleted ? OfGroup(GetAllMatches(), *game, *group) : Matches();
-    for (auto const& match : matches) {
-        if (auto const ids = GetUnits(*game, *group, {match}); std::ranges::count(ids, playerId) > 0)
-            FreeHoles(game, GetUnplayed(*game, *group, ids));
+    auto const round = CurrentRound();
+    if (!round.IsValid() || game->IsCompleted)
+        return;
+    for (auto const& match : round.GroupMatches()) {
+        if (auto const ids = round.UnitsOf(*match); std::ranges::count(ids, playerId) > 0)
+            FreeHoles(game, GetUnplayed(*game, *round.Group, ids));
     }
 }
 
@@ -441,8 +309,6 @@ void MatchPlayResolver::FreeHoles(GameEventPtr const& game, HoleScores const& un
 {
     for (auto const& score : unplayed) // Still marked, as a partner may have played them meanwhile.
         TryAddHoleScore(game, score->RoundId, score->UserId, score->HoleNumber, NoStrokes, score->Unplayed);
-    _resolvedRoundId = -1;
-    _isResolving = false;
 }
 
 void MatchPlayResolver::TryAddHoleScore(

@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Model/RoundQuestion.h"
 
 namespace Lark::GameSession {
 
@@ -20,22 +20,19 @@ class GameAnalytics;
 // hole HoleScore::MatchPlayEndHole, which are sent like any other.
 class MatchPlayResolver : public Trackable {
 public:
-    // True: play goes on. False: the group has finished.
-    using Callback = std::function<void(bool goesOn)>;
-
     explicit MatchPlayResolver(GameAnalytics& gameAnalytics) : _gameAnalytics(gameAnalytics) {}
 
-    // Looks at the group's matches in the current game after a hole was scored. `forceResolve` asks again what has been
-    // answered. The callback isn't called if a question is dismissed, nor if a match has ended on another hole.
-    void Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
-        int currentHole, bool forceResolve, Callback callback = {});
+    // What is to be asked next about the current group's round.
+    RoundQuestion Next() const;
+    void NoteAsked(RoundQuestion question); // It isn't asked again as long as it is due.
+    void OnGameChanged();
 
-    bool IsResolving() const { return _isResolving; } // A question is open, or was dismissed.
-    bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
+    // Asks about the group's matches what is due, one after the other. False while a question is open, or was dismissed.
+    Task<bool> Resolve();
+    Task<> AskAgainWhoHasWon(); // Of the matches that are all square after the last hole.
+
     // In the current group. A match that was given up counts for both, as its winner can still be changed.
     bool HasOpenMatches(Game::GameEvent const& game) const;
-    bool AreMatchesOver(Game::GameEvent const& game) const;
-    void SetUnresolved();
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
     // dismissed, or one of two matches goes on. The answer can be given again, and the second takes it back where a match
@@ -54,16 +51,13 @@ public:
     void FreeHolesOf(Game::GameEventPtr const& game, int64_t playerId);
 
 private:
-    using Matches = std::vector<Game::MatchplayDataPtr>;
-
-    Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
-    Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
+    Task<bool> Ask(RoundQuestion question);
+    Task<bool> AskWhoHasWon(Game::GameEventPtr game, Game::MatchplayDataPtr match);
     // Stores the answer. Nullopt if the question was dismissed. It closes as soon as it isn't due any more. `noWinner` is
     // the text of a third button.
     Task<std::optional<Game::MatchPlayWinner>> AskForWinner(Game::GameEventPtr game, Game::MatchplayDataPtr match,
         std::string headline, std::string noWinner, std::function<bool()> isDue);
-    Task<std::optional<std::string>> AskToGoOn(
-        Game::GameEventPtr game, Game::MatchplayDataPtr match, std::function<bool()> isDue);
+    Task<bool> AskToGoOn(Game::GameEventPtr game, Game::MatchplayDataPtr match, RoundQuestion question);
 
     void AddMatchplayResult(
         Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);
@@ -73,11 +67,7 @@ private:
         Game::UnplayedHole unplayed = Game::UnplayedHole::No);
 
     GameAnalytics& _gameAnalytics;
-    bool _isResolving = false;
-    int64_t _currentGroupId = 0; // The one that the rest is about, on these holes.
-    Game::HolesType _currentHoles = Game::HolesType::Full18;
-    int64_t _resolvedRoundId = -1;
-    std::set<int64_t> _answeredMatches; // Whose early end has been answered, by their left player.
+    AskedQuestions _asked;
 };
 
 }

@@ -87,7 +87,7 @@ void GameViewTopBar::UpdateLeaveGameButtons(
         Offer(Exit::Back);
     else if (!game || !group)
         Offer(Exit::Leave);
-    else if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id()))
+    else if (round && !GameScoringUtils::GetGroupRound(game, round, group).AwaitsScores())
         Offer(Exit::End);
     else if (GameScoringUtils::IsAnyScoresEnteredForGroup(game, group) || GameTimeUtils::IsRoundOpen(*game, round))
         Offer(Exit::Minimize);

@@ -78,9 +78,9 @@ std::optional<int64_t> HoleEntry::NextWithoutScore(int64_t after) const
     auto ids = Ids();
     if (auto const last = std::ranges::find(ids, after); last != ids.end())
         std::ranges::rotate(ids, std::next(last));
+    auto const round = GameSession::GameScoringUtils::GetGroupRound(Event, Round, Group);
     for (auto const id : ids) {
-        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id)
-            && !GameSession::GameScoringUtils::HasGivenUpBesideOthers(*Event, *Round, *Group, id))
+        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id) && !round.HasGivenUpBesideOthers(id))
             return id;
     }
     return std::nullopt;

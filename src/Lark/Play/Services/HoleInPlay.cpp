@@ -9,7 +9,7 @@
 namespace Lark::Play {
 
 namespace GameManager = GameSession::GameManager;
-using GameSession::GameScoringUtils::OpenHole;
+using GameSession::OpenHole;
 
 namespace {
 

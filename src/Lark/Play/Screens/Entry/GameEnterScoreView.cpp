@@ -99,14 +99,15 @@ void FetchAdsForHole(int holeNumber)
     Services::Need<Ads::AdManager>().HasAd(unit, /*fetchIfNotFound=*/true);
 }
 
-void HandlePostHoleAd(int holeNumber)
+// Until it has gone.
+Task<> ShowPostHoleAd(int holeNumber)
 {
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
     if (!game || !round || round->GenericConfig.DisableAds || game->Competition.IsActive()
         || Game::TournamentUtils::IsBusinessTournament(game->TournamentType))
-        return;
-    Ads::FullscreenAdObject::TryShow(Ads::PostHoleUnit(holeNumber), "Lark_Ad_Post9Hole_ShowTime");
+        return Task<>::Completed();
+    return Ads::FullscreenAdObject::TryShow(Ads::PostHoleUnit(holeNumber), "Lark_Ad_Post9Hole_ShowTime");
 }
 
 }
@@ -144,12 +145,8 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     _isShown = true;
     if (LeavesWhatWasRemoved(game, *round))
         return;
-    _holeToAnnounce = 0;
-    bool const isOtherGroup = group && std::exchange(_shownGroupId, group->Id()) != group->Id();
-    // A dismissed question holds back the later ones, but only those of its own group.
-    if (isOtherGroup && games.MatchPlay.IsResolving())
-        games.MatchPlay.SetUnresolved();
-    if (isOtherGroup) {
+    _playedHole = 0;
+    if (group && std::exchange(_shownGroupId, group->Id()) != group->Id()) {
         _holeInPlay.Begin();
         _shownHoles = round->HolesType();
         _shownStartHole = group->StartHole();
@@ -211,8 +208,8 @@ void GameEnterScoreView::OnCurrentGameChanged(
         _holeScoresController->SetToHole(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    if (!GoesBackToUnplayed() && !ResolveMatches(GameManager::CurrentHole()))
-        ResolveMatches(_followedUpHole); // A partner's score may have completed it since.
+    if (!GoesBackToUnplayed() && IsMatchPlay(round))
+        TaskUtils::Forget(AskWhatIsDue());
 }
 
 // By the organiser: the round, or the golfer who plays it.
@@ -328,8 +325,6 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
     if (std::exchange(_scoreEntryOpen, true))
         return;
     _updateHoleOnNextSync = false; // After a refresh that has failed, this score would move the view.
-    _enteredHole = GameManager::CurrentHole();
-    _followedUpHole = 0;
     EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
         playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
 }
@@ -341,49 +336,21 @@ void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outc
     Setup();
     if (hasGoneOn)
         _holeScoresController->SetToHole(GameManager::CurrentHole());
-    TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore));
+    TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore ? outcome.Hole : 0));
 }
 
-Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
+Task<> GameEnterScoreView::FollowUpEntry(int playedHole)
 {
     co_await _followUp.Only(MainLoop::NextFrame()); // The keyboard has gone by then.
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
-    if (hasPlayedHole)
-        _continueAfterRoundEnded = 0; // After a match that was to end early, this may be the new end.
-    auto const round = GameManager::CurrentRound();
-    if (IsMatchPlay(round)) {
+    if (IsMatchPlay(GameManager::CurrentRound())) {
         if (GoesBackToUnplayed())
             co_return;
-        if (hasPlayedHole)
-            Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), _enteredHole);
-        _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
-        _followedUpHole = _enteredHole;
-        if (ResolveMatches(_enteredHole))
-            co_return; // The notice follows the answer.
-    } else {
-        _holeToAnnounce = hasPlayedHole ? _enteredHole + 1 : 0; // The last hole doesn't announce the first.
-        TaskUtils::Forget(ConfirmEnding());
+        if (playedHole != 0)
+            Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), playedHole);
     }
-    AnnounceContest();
-}
-
-void GameEnterScoreView::AnnounceContest()
-{
-    auto const hole = std::exchange(_holeToAnnounce, 0);
-    auto const round = GameManager::CurrentRound();
-    if (hole == 0 || !round)
-        return;
-    if (HasGroupFinished()) { // No contest is to come, and a match ends with its questions.
-        if (!IsMatchPlay(round))
-            HandlePostHoleAd(_enteredHole);
-        return;
-    }
-    auto const showAd =
-        std::bind_front(HandlePostHoleAd, IsMatchPlay(round) ? GameManager::CurrentHole() : _enteredHole);
-    if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Game::ContestType::None)
-        Setup::ContestHeadsUpOverlay::Open(contest, showAd);
-    else
-        showAd();
+    _playedHole = playedHole;
+    co_await AskWhatIsDue();
 }
 
 // True if holes that were left unplayed after the end of a match are needed again, after a change here or on a partner's
@@ -394,39 +361,45 @@ bool GameEnterScoreView::GoesBackToUnplayed()
     auto const round = GameManager::CurrentRound();
     if (!Services::Need<GameService>().MatchPlay.FreeNeededHoles(game))
         return false;
-    _continueAfterRoundEnded = 0;
     _holeScoresController->JumpToHole(
         GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup()));
     return true;
 }
 
-// True if it has opened a question.
-bool GameEnterScoreView::ResolveMatches(int hole)
+// One question after the other. What follows waits while one is open, or was dismissed.
+Task<> GameEnterScoreView::AskWhatIsDue()
 {
-    auto& resolver = Services::Need<GameService>().MatchPlay;
-    if (!IsMatchPlay(GameManager::CurrentRound()) || resolver.IsResolving())
-        return false;
-    resolver.Resolve(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), hole,
-        /*forceResolve=*/false, [self = Handle<GameEnterScoreView>(this)](bool /*goesOn*/) {
-            if (!self || !self->_isShown)
-                return;
-            TaskUtils::Forget(self->ConfirmEnding());
-            self->AnnounceContest();
-        });
-    return resolver.IsResolving();
+    auto& questions = Services::Need<GameService>().MatchPlay;
+    if (!co_await questions.Resolve() || !_isShown)
+        co_return;
+    co_await AnnounceNextHole();
+    auto const question = questions.Next();
+    if (question.What != RoundQuestion::Kind::EndRound || !_isShown || _scoreEntryOpen)
+        co_return;
+    questions.NoteAsked(question);
+    co_await GamePopups::TryEndGame();
 }
 
-// Once, when the group has scores on all holes. Who then plays on is asked again at the new end.
-Task<> GameEnterScoreView::ConfirmEnding()
+// Its contest, if it has one, and an ad.
+Task<> GameEnterScoreView::AnnounceNextHole()
 {
-    auto const finished = HasGroupFinished() ? GameManager::CurrentRoundId() : 0;
-    if (std::exchange(_continueAfterRoundEnded, finished) == finished || finished == 0)
+    auto const played = std::exchange(_playedHole, 0);
+    auto const round = GameManager::CurrentRound();
+    if (played == 0 || !round)
         co_return;
-    bool const isConfirmed = co_await GamePopups::AskToEndCompleteRound();
-    if (!isConfirmed || !_isShown)
+    bool const isMatchPlay = IsMatchPlay(round);
+    if (HasGroupFinished()) { // No contest is to come, and a match ends with its questions.
+        if (!isMatchPlay)
+            co_await ShowPostHoleAd(played);
         co_return;
-    // Meanwhile a partner may have chosen more holes or played on, or a correction has opened the match again.
-    co_await (HasGroupFinished() ? GamePopups::EndConfirmed() : GamePopups::TryEndGame());
+    }
+    // The last hole doesn't announce the first, unless a match has gone on there.
+    int const next = isMatchPlay ? HolesTypeExtensions::GetNextHole(round->HolesType(), played) : played + 1;
+    int const hole = isMatchPlay ? GameManager::CurrentHole() : played;
+    if (auto const contest = round->Contests.GetByHole(next).Type; contest != Game::ContestType::None)
+        Setup::ContestHeadsUpOverlay::Open(contest, [hole] { TaskUtils::Forget(ShowPostHoleAd(hole)); });
+    else
+        co_await ShowPostHoleAd(hole);
 }
 
 // ---- Buttons
@@ -438,8 +411,7 @@ void GameEnterScoreView::OnClick_TakePlace()
 
 void GameEnterScoreView::OnClick_ResolveMatchplayResults()
 {
-    Services::Need<GameService>().MatchPlay.Resolve(GameManager::Current(), GameManager::CurrentRound(),
-        GameManager::CurrentGroup(), GameManager::CurrentHole(), /*forceResolve=*/true);
+    TaskUtils::Forget(Services::Need<GameService>().MatchPlay.AskAgainWhoHasWon());
 }
 
 void GameEnterScoreView::OnClick_EnterContestResults()

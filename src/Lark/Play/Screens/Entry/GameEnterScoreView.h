@@ -61,11 +61,10 @@ private:
 
     void EnterScoreClicked(int64_t playerId);
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
-    Task<> FollowUpEntry(bool hasPlayedHole);
-    void AnnounceContest();
+    Task<> FollowUpEntry(int playedHole);
     bool GoesBackToUnplayed();
-    bool ResolveMatches(int hole);
-    Task<> ConfirmEnding();
+    Task<> AskWhatIsDue();
+    Task<> AnnounceNextHole();
 
     void OnClick_ResolveMatchplayResults();
     void OnClick_TakePlace();
@@ -86,14 +85,11 @@ private:
     bool _updateHoleOnNextSync = false;
     Game::HolesType _shownHoles = Game::HolesType::Full18;
     int _shownStartHole = 0;
-    int _enteredHole = 0; // That the keyboard was last opened for.
-    int _followedUpHole = 0; // The same, once its match has been looked at.
-    int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
+    int _playedHole = 0; // After which the next one is still to be announced.
     int64_t _shownGroupId = 0;
     // In which the golfer was last seen as a player. Who leaves it and joins again gets another object.
     std::weak_ptr<Game::GameEvent> _playedGame;
     HoleInPlay _holeInPlay;
-    int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
     Stage::LatestLoad _followUp{this};
 };

@@ -103,7 +103,7 @@ void EnterScoreOverlayView::OnDisable()
 void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, ScoreEntryOptions options)
 {
     _options = std::move(options);
-    _outcome = {};
+    _outcome = {.Hole = entry.Hole};
     _hole = entry.Hole;
     _roundId = entry.Round->Id();
     _groupId = entry.Group->Id();
@@ -382,12 +382,8 @@ Task<> EnterScoreOverlayView::FinishHole()
     auto const entry = Entry();
     ShowScoreKeyboard();
     if (HoleQuestions::HasContest(entry)) {
-        bool const wasAsked = co_await _question.Only(HoleQuestions::AskForContestResults(entry));
-        auto const now = Entry();
+        co_await _question.Only(HoleQuestions::AskForContestResults(entry));
         Advance(/*forceHoleScoreRefresh=*/true);
-        if (wasAsked && Game::GameFormatSettings::IsMatchPlayFormat({now.Round->PrimaryGame()}))
-            Services::Need<GameService>().MatchPlay.Resolve(
-                now.Event, now.Round, now.Group, now.Hole, /*forceResolve=*/false);
     } else if (HoleQuestions::HasStartedElsewhere(entry)) {
         if (co_await _question.Only(HoleQuestions::AskToChangeStartHole()))
             Entry().Group->SetStartHole(_hole);

@@ -42,6 +42,7 @@ struct ScoreEntryOptions {
 };
 
 struct ScoreEntryOutcome {
+    int Hole = 0;
     bool IsUpdatedScore = true; // Every entry has replaced a played score.
     bool AdvanceToNextHole = false;
     bool ForceHoleScoreRefresh = false;

@@ -14,7 +14,6 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
@@ -193,12 +192,11 @@ bool SendScorecardView::IsOwnGroup() const
     return group && group->HasPlayer(Shell::SignedInUserId());
 }
 
-// Every hole has its scores, or the group's matches are decided.
 bool SendScorecardView::IsOver() const
 {
-    auto const game = GameManager::Current();
-    return GameSession::GameScoringUtils::IsHoleScoresEnteredForGroup(game, GameManager::CurrentGroupId())
-        || Services::Need<GameService>().MatchPlay.AreMatchesOver(*game);
+    auto const round = GameSession::GameScoringUtils::GetGroupRound(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+    return round.IsValid() && round.IsOver();
 }
 
 void SendScorecardView::OnClick_Share()

@@ -1,0 +1,165 @@
+#include "Lark/GameSession/Model/GroupRound.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
+
+namespace Lark::GameSession {
+
+using namespace Game;
+
+namespace {
+
+constexpr char Conceded[] = "conc."; // In place of a match's score.
+constexpr size_t MaxMatchesInGroup = 2;
+constexpr int LastHole = 18;
+
+std::vector<int64_t> GetEligibleUnits(GroupRound const& round)
+{
+    auto ids = GetScoringUnits(*round.Event, *round.Group);
+    std::erase_if(ids, [&](int64_t id) {
+        return !PlayerUtils::IsEligibleForScoring(*round.Event, round.Round.get(), id)
+            || round.HasGivenUpBesideOthers(id);
+    });
+    return ids;
+}
+
+// Which holes a player or team has played, as places in the group's order of play.
+struct Progress {
+    std::vector<int> Missing;
+    int First = LastHole;
+    int Reached = 0; // The place after the last score.
+    bool IsOwn = false; // The user's, who is there to enter the next score.
+};
+
+// Who has come late or gone home doesn't hold up the others.
+bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
+{
+    if (place < player.First && player.Reached > 0)
+        return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; });
+    auto const isAhead = [&](Progress const& other) { return other.Reached >= player.Reached + 2; };
+    auto const ahead = size_t(std::ranges::count_if(group, isAhead));
+    return place < player.Reached || player.IsOwn || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
+}
+
+}
+
+bool GroupRound::IsComplete() const
+{
+    return std::ranges::all_of(
+        GetEligibleUnits(*this), [&](int64_t id) { return GetHolesWithoutScore(*Event, *Round, id).empty(); });
+}
+
+bool GroupRound::HasGivenUpBesideOthers(int64_t id) const
+{
+    if (Round->PrimaryGame() != GameFormat::MatchPlayIndividual)
+        return false;
+    auto const hasGivenUp = [&](int64_t unit) {
+        auto const match = std::ranges::find_if(Board, [unit](auto const& each) { return each->HasPlayer(unit); });
+        return match != Board.end() && HasNamedWinner(*Event, Round->Id(), **match)
+            && !GetHolesWithoutScore(*Event, *Round, unit).empty();
+    };
+    return hasGivenUp(id) && !std::ranges::all_of(GetScoringUnits(*Event, *Group), hasGivenUp);
+}
+
+std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredElsewhere) const
+{
+    auto const count = HolesTypeExtensions::HoleCount(Round->HolesType());
+    auto const start = std::max(Group->StartHole(), 1);
+    auto const placeOf = [&](int hole) { return (hole - start + count) % count; };
+    auto const unitOf = [&](int64_t userId) { return GetScoringUnit(*Event, *Round, userId); };
+    auto const own = unitOf(UserId);
+    std::map<int64_t, int> begins; // The place of who has joined the group on its way.
+    for (auto const& entry : Group->Players) {
+        int const place = entry.FirstHole == 0 ? 0 : placeOf(entry.FirstHole);
+        auto const unit = begins.try_emplace(unitOf(entry.UserId), place).first;
+        unit->second = std::min(unit->second, place);
+    }
+    std::vector<Progress> players;
+    for (auto const id : GetEligibleUnits(*this)) {
+        if (std::ranges::count(scoredElsewhere, id) > 0)
+            continue;
+        auto& player = players.emplace_back(Progress{.IsOwn = id == own});
+        for (auto const hole : GetHolesWithoutScore(*Event, *Round, id))
+            player.Missing.push_back(placeOf(hole));
+        for (auto const& score : Event->GetHoleScoresByUserId(Round->Id(), id)) {
+            if (score->Unplayed != UnplayedHole::No)
+                continue; // Who has finished a match early isn't ahead of the others.
+            player.First = std::min(player.First, placeOf(score->HoleNumber));
+            player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
+        }
+        if (player.Reached == 0 && begins[id] > 0)
+            player.First = player.Reached = begins[id];
+    }
+    std::map<int, bool> places; // And whether somebody is awaited there.
+    for (auto const& player : players) {
+        for (auto const place : player.Missing)
+            places[place] |= IsAwaited(players, player, place);
+    }
+    std::vector<OpenHole> holes;
+    for (auto const& [place, isAwaited] : places)
+        holes.push_back({HolesTypeExtensions::Convert(Round->HolesType(), start + place), isAwaited});
+    std::ranges::stable_partition(holes, &OpenHole::IsAwaited);
+    return holes;
+}
+
+bool GroupRound::AwaitsScores() const { return std::ranges::any_of(OpenHoles(), &OpenHole::IsAwaited); }
+
+bool GroupRound::IsOver() const
+{
+    auto const matches = GroupMatches();
+    return IsComplete() || (!matches.empty() && std::ranges::all_of(matches, &MatchplayData::IsEnded));
+}
+
+Matches GroupRound::GroupMatches() const
+{
+    std::set<int64_t> ids;
+    for (auto const& player : Group->Players)
+        ids.insert(player.UserId);
+    for (auto const& team : Event->GetTeamsByGroupId(Group->Id()))
+        ids.insert(team->Id);
+    auto matches = Board;
+    std::erase_if(matches, [&](auto const& match) { return !match->HasAnyPlayer(ids); });
+    matches.resize(std::min(matches.size(), MaxMatchesInGroup));
+    return matches;
+}
+
+std::vector<int64_t> GroupRound::UnitsOf(MatchplayData const& match) const
+{
+    auto ids = GetScoringUnits(*Event, *Group);
+    if (!GameFormatSettings::IsTeamGame({Round->PrimaryGame()}))
+        std::erase_if(ids, [&](int64_t id) { return !match.HasPlayer(id); });
+    return ids;
+}
+
+std::set<int> GroupRound::UnneededHoles(MatchplayData const& match) const
+{
+    auto const placeOf = [&](int hole) { return (hole - Group->StartHole() + LastHole) % LastHole; };
+    auto const& holes = match.Card.Holes;
+    auto const deciding = std::ranges::find(holes, match.WinScore, &MatchplayHole::Standing);
+    std::set<int> unneeded;
+    if (!match.IsEnded || deciding == holes.end())
+        return unneeded;
+    for (auto const& hole : holes) {
+        if (placeOf(hole.HoleNumber) > placeOf(deciding->HoleNumber))
+            unneeded.insert(hole.HoleNumber);
+    }
+    return unneeded;
+}
+
+bool HasEndedEarly(MatchplayData const& match)
+{
+    return match.IsEnded && !IsConceded(match) && !HasNeededAllHoles(match);
+}
+
+bool IsConceded(MatchplayData const& match) { return match.WinScore == Conceded; }
+
+bool HasNeededAllHoles(MatchplayData const& match)
+{
+    return std::ranges::none_of(match.Card.Holes, [](auto const& hole) { return hole.Standing.empty(); });
+}
+
+}

@@ -1,0 +1,73 @@
+#include "Lark/GameSession/Model/RoundQuestion.h"
+
+#include <algorithm>
+
+#include "Lark/Game/Model/Operations/GroupUtils.h"
+
+namespace Lark::GameSession {
+
+using namespace Game;
+
+namespace {
+
+bool Contains(std::vector<RoundQuestion> const& questions, RoundQuestion const& question)
+{
+    return std::ranges::find(questions, question) != questions.end();
+}
+
+// Whether the group has gone on after the hole that decided the match, or has stopped there. Then some phone was answered.
+bool HasGoneOn(GroupRound const& round, MatchplayData const& match)
+{
+    auto const unneeded = round.UnneededHoles(match);
+    return std::ranges::any_of(round.UnitsOf(match), [&](int64_t id) {
+        return std::ranges::any_of(round.Event->GetHoleScoresByUserId(round.Round->Id(), id),
+            [&](auto const& score) { return unneeded.contains(score->HoleNumber); });
+    });
+}
+
+}
+
+bool IsAllSquare(GroupRound const& round, MatchplayData const& match)
+{
+    auto const lastHole = match.GetHole(GroupUtils::GetLastHoleForGroup(*round.Event, round.Group));
+    return match.IsEnded && lastHole && !lastHole->Standing.empty() && lastHole->Leader == MatchPlayWinner::Tied;
+}
+
+std::vector<RoundQuestion> GetDueQuestions(GroupRound const& round)
+{
+    using enum RoundQuestion::Kind;
+    if (!round.IsValid() || round.Event->IsCompleted)
+        return {};
+    auto const groupId = round.Group->Id();
+    bool const isComplete = round.IsComplete();
+    std::vector<RoundQuestion> due;
+    for (auto const& match : round.GroupMatches()) {
+        if (isComplete && IsAllSquare(round, *match) && match->Winner == MatchPlayWinner::Tied) // Nobody is named yet.
+            due.push_back({WhoHasWon, groupId, match->LeftPlayerId, {}});
+        else if (!isComplete && HasEndedEarly(*match) && !HasGoneOn(round, *match))
+            due.push_back({PlayOn, groupId, match->LeftPlayerId, match->WinScore});
+    }
+    if (!round.AwaitsScores())
+        due.push_back({EndRound, groupId, 0, isComplete ? "" : "-"});
+    return due;
+}
+
+void AskedQuestions::KeepDue(GroupRound const& round)
+{
+    if (Answered.empty() && Unanswered.empty())
+        return;
+    auto const due = GetDueQuestions(round);
+    for (auto const questions : {&Answered, &Unanswered})
+        std::erase_if(*questions, [&](RoundQuestion const& question) { return !Contains(due, question); });
+}
+
+RoundQuestion Next(GroupRound const& round, AskedQuestions const& asked)
+{
+    for (auto const& question : GetDueQuestions(round)) {
+        if (!Contains(asked.Answered, question))
+            return Contains(asked.Unanswered, question) ? RoundQuestion() : question;
+    }
+    return {};
+}
+
+}
