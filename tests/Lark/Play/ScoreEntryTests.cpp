@@ -316,7 +316,31 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
     }
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, in front of the question about the end")
+TEST_CASE_FIXTURE(ScoreEntryTest, "When somebody has gone home, the others are still asked to end the round")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}}, FrontNine);
+    for (int hole = 1; hole <= 8; ++hole) {
+        for (auto const& player : Current->Players) {
+            if (hole <= 5 || player->FirstName != "Priya")
+                AddPar(*Current, player->UserId, hole);
+        }
+    }
+    Settle();
+    REQUIRE(Hole() == 9);
+    CHECK(!FindNode("EndButton"));
+    EnterHole({"4", "5"});
+    PressBack(); // Nothing for Priya.
+    CHECK(Sees("Some holes have no score yet"));
+    Tap("Keep playing");
+    Settle();
+    CHECK(FindNode("EndButton"));
+
+    EnterHole({"5"});
+    Settle();
+    CHECK(!Shows("Some holes have no score yet")); // Once.
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, and the question about the end comes after it")
 {
     bool showsAd = true;
     SUBCASE("with ads") {}
@@ -338,7 +362,14 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, in front of the
     TapNode("Key4");
     Wait(1.5f);
     CHECK((FindNode("FullscreenAdObject") != nullptr) == showsAd);
-    Tap("Back"); // As soon as nothing covers it.
+    CHECK(Shows("All holes played") == !showsAd);
+    SUBCASE("") {}
+    SUBCASE("with the back key during the ad")
+    {
+        if (showsAd)
+            PressBack();
+    }
+    CHECK(Sees("All holes played"));
     CHECK_FALSE(FindNode("FullscreenAdObject"));
 }
 
@@ -680,7 +711,9 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole
 
     EnterHole({"4"});
     CHECK(Sees("Swipe sideways"));
-    Tap("Got it");
+    PressBack();
+    CHECK(Gone("Got it"));
+    CHECK(!Shows("Leave the round?"));
     EnterHole({"5"});
     Wait(2);
     CHECK(!Shows("Got it"));

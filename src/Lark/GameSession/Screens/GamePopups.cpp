@@ -76,6 +76,20 @@ Task<> LeaveConfirmed()
         error->DebugLog("GamePopups::TryLeaveGame: ");
 }
 
+Task<bool> AskToEndCompleteRound()
+{
+    using ScriptLocalization::Get;
+    auto const game = GameManager::Current();
+    auto const isUnplayed = [](auto const& score) { return score->Unplayed != Game::UnplayedHole::No; };
+    bool hasUnplayed = false;
+    if (auto const group = GameManager::CurrentGroup()) {
+        for (auto const id : GetScoringUnits(*game, *group))
+            hasUnplayed |= std::ranges::any_of(game->GetHoleScoresByUserId(group->RoundId(), id), isUnplayed);
+    }
+    return PopupManager::Confirm(Get(hasUnplayed ? "MatchPlayTieScript_5" : "EndGamePopup_Title"),
+        Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
+}
+
 Task<> EndCompleteRound()
 {
     if (!co_await AskToEndCompleteRound())
@@ -168,20 +182,6 @@ Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId)
     PopupManager::Error(
         ScriptLocalization::Get("GameUnavailable"), ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
     Happenings::Report(Happening::Round); // Whoever has offered the round didn't know.
-}
-
-Task<bool> AskToEndCompleteRound()
-{
-    using ScriptLocalization::Get;
-    auto const game = GameManager::Current();
-    auto const isUnplayed = [](auto const& score) { return score->Unplayed != Game::UnplayedHole::No; };
-    bool hasUnplayed = false;
-    if (auto const group = GameManager::CurrentGroup()) {
-        for (auto const id : GetScoringUnits(*game, *group))
-            hasUnplayed |= std::ranges::any_of(game->GetHoleScoresByUserId(group->RoundId(), id), isUnplayed);
-    }
-    return PopupManager::Confirm(Get(hasUnplayed ? "MatchPlayTieScript_5" : "EndGamePopup_Title"),
-        Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
 }
 
 Task<> TryEndGame()

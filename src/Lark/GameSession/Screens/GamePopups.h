@@ -15,8 +15,7 @@ Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId);
 
 // Asks about missing scores, an undecided match and a handicap round, then opens the card to be signed or sent.
 Task<> TryEndGame();
-Task<bool> AskToEndCompleteRound(); // The group has scores on all holes.
-Task<> EndConfirmed(); // The last step, for a screen that has asked by itself.
+Task<> EndConfirmed(); // The last step, once that is answered.
 Task<> TryLeaveGame(); // The round stays open.
 void HideResultsInfo();
 

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -43,7 +44,7 @@ enum class OnboardingState {
 EnumNames const& NamesOf(OnboardingState);
 
 // The hints of score entry for a new golfer: UI/Play/Entry/Onboarding. Each explains one control, and shows once.
-class EnterScoreViewOnboarding final : public Stage::Component {
+class EnterScoreViewOnboarding final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -54,6 +55,9 @@ public:
     {
         return _currentState != OnboardingState::None && _currentState != OnboardingState::Finished;
     }
+
+    bool AllowClose() const override { return !IsOnboarding(); }
+    void OnBackNavigationRequested() override { Close(); }
 
 private:
     bool TryShowOnStartHole();
