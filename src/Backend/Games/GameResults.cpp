@@ -39,16 +39,24 @@ bool HaveSameOutcome(Json const& result, Json const& other)
         && Real(result, "Value") == Real(other, "Value") && IsDeleted(result) == IsDeleted(other);
 }
 
+// With the number by which a phone that changes it says what it has seen.
+Json Show(Row const& row)
+{
+    Json result = Parse(row.Text("Record"));
+    result.as_object()["Change"] = row.Int("Change");
+    return result;
+}
+
 // The statistics that a golfer has entered stay when a partner enters the same strokes without any, or before knowing
 // of them.
-bool KeepsStatistics(Request const& request, char const* kind, Json const& result, Row const& row)
+bool KeepsStatistics(Request const& request, char const* kind, Json const& result, Row const& row, bool isKnown)
 {
     int64_t const golferId = Integer(result, CompetitorKey(kind));
     if (!row || std::string_view(kind) != "PlayedHoles" || request.UserId == golferId
         || row.Int("WriterId") != golferId)
         return false;
     Json const stored = row.Object("Record");
-    bool const isCorrection = HasStatistics(result) && row.Int("Change") <= request.QueryNumber("since", 0);
+    bool const isCorrection = HasStatistics(result) && isKnown;
     return HasStatistics(stored) && !isCorrection && HaveSameOutcome(stored, result);
 }
 
@@ -56,9 +64,8 @@ bool KeepsStatistics(Request const& request, char const* kind, Json const& resul
 // it has missed the answer.
 bool IsCorrected(Request const& request, Json const& result, Row const& row)
 {
-    return row && row.Int("FormerWriterId") == request.UserId
-        && row.Int("Change") > request.QueryNumber("since", row.Int("Change"))
-        && HaveSameOutcome(row.Object("FormerRecord"), result) && !HaveSameOutcome(row.Object("Record"), result);
+    return row.Int("FormerWriterId") == request.UserId && HaveSameOutcome(row.Object("FormerRecord"), result)
+        && !HaveSameOutcome(row.Object("Record"), result);
 }
 
 bool IsUnplayed(Json const& score) { return !Text(score, "Unplayed").empty(); }
@@ -97,7 +104,7 @@ void CheckCorrection(Game const& game, Json const& result, Row const& row)
 void WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results)
 {
     Database& database = request.Db;
-    for (Json const& result : results) {
+    for (Json result : results) {
         int64_t const roundId = Integer(result, "RoundId");
         int64_t const competitorId = Integer(result, CompetitorKey(kind));
         if (HasNeverPlayed(database, game, competitorId))
@@ -105,9 +112,14 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
         CheckResult(database, game, result, competitorId);
         if (!MayScore(game, request.UserId, roundId, competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
+        // Contest results don't tell what their golfer has seen, and an older application only what it has asked for.
+        bool const tellsSeen = !Member(result, "Change").is_null() || !request.QueryText("since").empty();
+        int64_t const seen = Integer(result, "Change", request.QueryNumber("since", 0));
+        result.as_object().erase("Change");
         Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
-        if (KeepsStatistics(request, kind, result, stored) || KeepsScore(result, stored)
-            || IsCorrected(request, result, stored)) {
+        bool const isKnown = !stored || stored.Int("Change") <= seen;
+        if (KeepsStatistics(request, kind, result, stored, isKnown) || KeepsScore(result, stored)
+            || (!isKnown && tellsSeen && IsCorrected(request, result, stored))) {
             // Written again, so that the answer has it.
             Write(database, game.Id, kind, stored.Object("Record"), stored.Int("WriterId"), stored.Text("LocalWriter"));
             continue;
@@ -136,6 +148,7 @@ void FillResults(
         result.as_object()["RoundId"] = roundId;
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);
+        result.as_object().erase("Change");
         Write(database, game.Id, kind, result, request.UserId, isLocal ? ids.Device() : "");
     }
 }
@@ -144,9 +157,10 @@ JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
 {
     JsonArray results;
     for (Row const& row : database.Select(
-             "SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, UserId",
+             "SELECT Record, Change FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, "
+             "UserId",
              gameId, kind)) {
-        Json result = Parse(row.Text("Record"));
+        Json result = Show(row);
         if (!IsDeleted(result))
             results.push_back(std::move(result));
     }
@@ -162,9 +176,10 @@ JsonArray ReadNewResults(Database& database, int64_t gameId, char const* kind, i
 {
     JsonArray results;
     for (Row const& row :
-        database.Select("SELECT Record FROM GameResults WHERE GameId = ? AND Change > ? AND Kind = ? ORDER BY Change",
+        database.Select("SELECT Record, Change FROM GameResults WHERE GameId = ? AND Change > ? AND Kind = ? ORDER BY "
+                        "Change",
             gameId, since > LatestChange(database, gameId) ? 0 : since, kind))
-        results.push_back(Parse(row.Text("Record")));
+        results.push_back(Show(row));
     return results;
 }
 

@@ -604,3 +604,55 @@ TEST_CASE("New results confirm a score whose own answer got lost, also in the st
     network.AnswerAll();
     CHECK(phone.Games().LocalEventStore.GetLocalGames().empty());
 }
+
+TEST_CASE("A golfer can take back a partner's correction as soon as the phone shows it, and not before")
+{
+    Network network;
+    int64_t const boId = network.Db().SelectInt("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = 1001");
+    Phone ann(network, "Ann's");
+    Phone bo(network, "Bo's");
+    ann.SignIn(1001);
+    bo.SignIn(boId);
+    auto const game = ann.CreateGame("Saturday");
+    game->AddPlayerToPool(Game::GameFixture::MakePlayer(boId), /*ignoreEvent=*/true);
+    game->SetIsConfigured(true);
+    auto const send = [&](Phone& phone) {
+        phone.Settle();
+        network.AnswerAll();
+    };
+    auto const enter = [&](Phone& phone, int hole, int strokes) {
+        phone.Use();
+        EnterScore(*GameManager::Current(), 1001, hole, strokes);
+        send(phone);
+    };
+    send(ann);
+    bo.Use();
+    (void)GameManager::LoadById(std::to_string(game->Id()), GameIdType::Event);
+    send(bo);
+
+    enum class Seen { Not, WithAnswer, WithGame };
+    for (auto const& [hole, seen, standing] :
+        {std::tuple(1, Seen::Not, 6), {2, Seen::WithAnswer, 5}, {3, Seen::WithGame, 5}}) {
+        CAPTURE(hole);
+        enter(ann, hole, 5);
+        enter(bo, hole, 6);
+        ann.Use();
+        if (seen == Seen::WithAnswer)
+            enter(ann, 18, 4);
+        if (seen == Seen::WithGame)
+            GameManager::ForceRefreshCurrentGame();
+        send(ann);
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = game->Rounds.front()->Id();
+        score->HoleNumber = hole;
+        score->UserId = 1001;
+        score->Strokes = 5;
+        score->Putts = 2;
+        game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        send(ann);
+        auto const kept = network.ReadGame(game->Id());
+        auto const stored = std::ranges::find(kept->PlayedHoles, hole, &Game::HoleScore::HoleNumber);
+        REQUIRE(stored != kept->PlayedHoles.end());
+        CHECK((*stored)->Strokes == standing);
+    }
+}

@@ -13,6 +13,7 @@ HoleScore& HoleScore::operator=(HoleScore const& other)
 {
     HoleFigures::operator=(other);
     IsDirty = false;
+    Change = other.Change;
     return *this;
 }
 
@@ -40,7 +41,10 @@ MemberTable const& HoleFigures::Members()
 
 MemberTable const& HoleScore::Members()
 {
-    static auto const table = MemberTable::Of<HoleScore, HoleFigures>({Field<&HoleScore::IsDirty>().LocalOnly()});
+    static auto const table = MemberTable::Of<HoleScore, HoleFigures>({
+        Field<&HoleScore::IsDirty>().LocalOnly(),
+        Field<&HoleScore::Change>(),
+    });
     return table;
 }
 
@@ -86,9 +90,11 @@ bool PutAt(HoleScores& holeScores, int index, HoleScorePtr holeScore, bool isMer
     if (index < 0 && !isMerge && IsCleared(*holeScore))
         return false; // It would remove what others have entered there, unknown to this device.
     auto const stored = index < 0 ? nullptr : holeScores[size_t(index)];
+    if (!isMerge)
+        holeScore->Change = stored ? stored->Change : 0;
     if (stored && stored != holeScore && stored->HasSameValues(*holeScore)) {
         if (isMerge)
-            stored->IsDirty = false;
+            *stored = *holeScore; // No longer unsent.
         return false;
     }
     holeScore->IsDirty = !isMerge;

@@ -41,15 +41,16 @@ struct HoleFigures {
 // Games hold their scores as shared objects. A copy of one is not marked as unsent.
 struct HoleScore : HoleFigures {
     bool IsDirty = false; // Changed on this device and not yet confirmed by the server. Stored, but never sent.
+    int64_t Change = 0; // The server's number of this result, or of the one that was shown here before. 0 for none.
 
     HoleScore() = default;
-    HoleScore(HoleScore const& other) : HoleFigures(other) {}
+    HoleScore(HoleScore const& other) : HoleFigures(other), Change(other.Change) {}
     HoleScore& operator=(HoleScore const& other);
 
     int64_t PlayerId() const { return UserId; }
     bool IsPlayed() const { return Strokes >= 0 && HoleNumber != MatchPlayEndHole; }
 
-    bool HasSameValues(HoleFigures const& other) const { return *this == other; } // Ignores IsDirty.
+    bool HasSameValues(HoleFigures const& other) const { return *this == other; } // Ignores the two above.
     friend bool operator==(HoleScore const&, HoleScore const&) = default;
 
     static MemberTable const& Members();
