@@ -99,20 +99,29 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             bool const isTooMany = hasPlace
                 && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
                     || (isFullFor(*group, player->UserId) && !hasScores(player) && hasGrown(*group)));
-            // Two golfers may each have begun the last team of a group, and belong together.
+            // Two golfers may each have begun the last team of a group, or a format for larger teams has come. Then one team
+            // joins another as a whole.
+            auto const members = team ? game.GetPlayersByTeamId(team->Id) : std::vector<PlayerPtr>();
             auto const hasRoom = [&](TeamPtr const& other) {
-                return other != team && std::ssize(game.GetPlayersByTeamId(other->Id)) < round->MaxPlayersInTeam();
+                return other != team
+                    && std::ssize(game.GetPlayersByTeamId(other->Id)) + std::ssize(members)
+                    <= round->MaxPlayersInTeam();
             };
             auto const teams = hasPlace ? game.GetTeamsByGroupId(group->Id()) : std::vector<TeamPtr>();
-            bool const isApart = std::ssize(teams) > round->MaxTeams() && !hasScores(player)
-                && game.GetPlayersByTeamId(team->Id).size() == 1 && std::ranges::any_of(teams, hasRoom);
+            auto const larger = std::ranges::find_if(teams, hasRoom);
+            if (std::ssize(teams) > round->MaxTeams() && larger != teams.end() && !isTooMany
+                && std::ranges::none_of(members, hasScores)) {
+                for (auto const& member : members)
+                    hasChanged |= move(group->GetPlayer(member->UserId), group, *larger);
+                continue;
+            }
             // Or one phone may have placed somebody's partner in another group.
             auto const isElsewhere = [&](PlayerPtr const& partner) {
                 auto const other = game.GetGroupByUserId(round->Id(), partner->UserId);
                 return other && other != group;
             };
             bool const isTorn = hasPlace && std::ranges::any_of(game.GetPlayersByTeamId(team->Id), isElsewhere);
-            if (hasPlace && !isTooMany && !isApart && !isTorn)
+            if (hasPlace && !isTooMany && !isTorn)
                 continue;
             if (isTorn) {
                 TeamUtils::RemovePlayerFromTeam(game, player->UserId, /*retainEmptyTeam=*/false);
