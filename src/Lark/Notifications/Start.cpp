@@ -54,7 +54,7 @@ void FollowCancellations(Shell::Startup& app, MessagingManager& messaging)
         if (type == data.end() || type->second != InAppNotificationTargetType::Cancellation)
             return;
         if (GameSession::GameManager::Current()->Id() > 0)
-            TaskUtils::Forget(GameSession::GameManager::ForceRefreshCurrentGame());
+            TaskUtils::Forget(GameSession::GameManager::ForceRefreshCurrentGame({.KeepsLimiters = true}));
         auto& events = Services::Need<GameSession::GameService>().RvBService;
         if (events.CurrentSuperGameEvent()->Id() > 0)
             TaskUtils::Forget(events.Refresh(/*forceSync=*/false));

@@ -115,7 +115,13 @@ TEST_CASE_FIXTURE(InGameTest, "A limiter holds back edits, but neither scores no
         CHECK_FALSE(Await(GameManager::MarkCurrentAsDirty()));
     }
     SUBCASE("until a refresh") { CHECK_FALSE(Await(GameManager::ForceRefreshCurrentGame())); }
-    SUBCASE("until the game is left") { GameManager::Clear(); }
+    SUBCASE("until it ends while another game is open")
+    {
+        GameManager::Clear();
+        Finish();
+        CHECK(OnServer()->Name() == "Saturday");
+        limiter.End();
+    }
     Finish();
     CHECK(OnServer()->Name() == "Sunday");
 }

@@ -109,6 +109,12 @@ TEST_CASE_FIXTURE(FormatsTest, "A format is chosen from the list with its option
     OpenSettings(StablefordIndividual);
     TapNode("Handicaps/Control/Switch");
     CHECK(Gone("Allowance"));
+    Enter(1, 1, 1, 4); // A partner's score, or a way back, leaves what is being edited.
+    CHECK(!Shows("Allowance"));
+    Open("corvelapp://notifications");
+    PressBack();
+    Settle();
+    CHECK(!Shows("Allowance"));
     PressBack();
     CHECK(Round()->PrimaryConfig.UseHandicaps);
 }

@@ -216,6 +216,7 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     TapNode("SearchButton");
     Type("nowhere");
     CHECK(Sees("No courses"));
+    CHECK(!FindNode("EmptyButton")); // It would lead to pages where no course can be picked.
     TapNode("Clear");
     Tap("Played (");
     CHECK(Sees("Sweden ("));
@@ -416,6 +417,40 @@ TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a qu
         CHECK((ShownCourse() != first) == agrees);
         CHECK(OpenRoute().starts_with("/settings/") == agrees);
     }
+}
+
+TEST_CASE_FIXTURE(SetupTest, "Whoever is led away while looking at another course has changed nothing yet")
+{
+    OpenRunningRound();
+    auto const first = ShownCourse();
+    Tap("Course and holes");
+    Settle();
+    TapNode("NextCourse");
+    Settle();
+    auto const second = ShownCourse();
+    REQUIRE(second != first);
+    SetFocus(false);
+    SetFocus(true);
+    auto shownLater = second; // There it still waits for Done.
+    SUBCASE("Without a question") {}
+    SUBCASE("By a link that comes above the question, which counts as a no")
+    {
+        shownLater = first;
+        TapNode("DoneButton");
+        REQUIRE(Sees("Change the course?"));
+    }
+    Open("corvelapp://notifications");
+    Settle();
+    CHECK(!Shows("Change the course?"));
+    CHECK(ShownCourse() == first);
+    auto const id = std::to_string(GameManager::Current()->Id());
+    auto const stored = Await(Games.GameAPI.LoadById(id, GameSession::GameIdType::Event)).Value();
+    CHECK(stored->Rounds.front()->CourseId() == first->CourseId);
+
+    PressBack();
+    Settle();
+    CHECK(OpenRoute() == "/coursesetup/edit");
+    CHECK(ShownCourse() == shownLater);
 }
 
 TEST_CASE_FIXTURE(

@@ -30,12 +30,15 @@ TEST_CASE_FIXTURE(AppTest, "Nothing of the former screen hides where a link or a
     SignIn();
     AppCanvas::Instance()->OpenResourceToView("UI/Views/DeleteAccountView");
     auto const answer = PopupManager::Confirm("Really?", "");
+    auto const choice = PopupManager::Show("LeaveGameConfirmation");
     Settle();
     SUBCASE("A link") { Open("corvelapp://notifications"); }
     SUBCASE("A sign-out") { SignOut(); }
     Settle();
     CHECK(Overlays::FindOpen().empty());
     CHECK(!Await(answer));
+    CHECK(Await(choice) == PopupManager::CancelId);
+    CHECK(!PopupManager::IsOpen());
 }
 
 TEST_CASE_FIXTURE(AppTest, "Neither a link nor a sign-out gets past a forced update")

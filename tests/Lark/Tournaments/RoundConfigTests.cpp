@@ -216,6 +216,44 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "The back nine start at the tenth, and th
     CHECK(OnServer()->Rounds.front()->StartHole() == 12);
 }
 
+TEST_CASE_FIXTURE(TournamentRoundTest, "Half a round stays on the phone, also while another game is open")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    Open("/multiround/landingpage");
+    Settle();
+    OpenNewRound();
+    Next();
+    auto const isHeldBack = [&] {
+        SetFocus(false);
+        SetFocus(true);
+        Settle();
+        return OnServer(game->Id())->Rounds.size() == 1;
+    };
+    CHECK(isHeldBack());
+    Open("corvelapp://multiround/landingpage/" + std::to_string(IdOf("Order of Merit")));
+    Settle();
+    REQUIRE(GameManager::Current()->Id() != game->Id());
+    CHECK(isHeldBack());
+
+    SUBCASE("Back again")
+    {
+        PressBack();
+        CHECK(IsSheetOpen());
+        CHECK(isHeldBack());
+        Next(3);
+        CHECK(!IsSheetOpen());
+        CHECK(OnServer(game->Id())->Rounds.size() == 2);
+    }
+    SUBCASE("Never again")
+    {
+        Shell::Router::History().Clear(/*keepLatest=*/false);
+        Open("/landingpage");
+        Settle();
+        CHECK(game->Rounds.size() == 1);
+        CHECK(isHeldBack());
+    }
+}
+
 TEST_CASE_FIXTURE(TournamentRoundTest, "The overlay hides while a course is picked, and ends with the view below it")
 {
     auto const game = MakeTournament(StablefordIndividual, 4);

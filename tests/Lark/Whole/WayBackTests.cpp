@@ -38,10 +38,7 @@ TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the
                                "GameId FROM PlayedRounds WHERE UserId = ?)",
             Server.UserId("henrik.sandell"), Me);
     int pageCount = 0;
-    for (auto const& route : Routes) {
-        auto const uri = UriOf(route);
-        if ((!route.IsGameView && !route.Path.starts_with("/selectcourse")) || NamesGame(route))
-            continue;
+    auto const visit = [&](Shell::RouteObject const& route, std::string const& uri) {
         CAPTURE(uri);
         REQUIRE(Prepare(route));
         Shell::Router::Next(uri);
@@ -49,7 +46,7 @@ TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the
         Shell::PopupManager::Hide();
         Settle();
         if (OpenRoute() != uri) // An old name of another page.
-            continue;
+            return;
         ++pageCount;
         auto const before = Describe();
         for (bool const isByKey : {false, true}) {
@@ -63,6 +60,15 @@ TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the
         }
         Shell::Router::Default();
         Settle();
+    };
+    for (auto const& route : Routes) {
+        bool const isEnterScore = route.Path.starts_with("/enterscore"); // Which a leaderboard usually replaces.
+        bool const worksOnGame = route.IsGameView || route.Path.starts_with("/selectcourse");
+        if (!isEnterScore && (!worksOnGame || NamesGame(route)))
+            continue;
+        visit(route, UriOf(route));
+        if (auto const mode = route.Path.find(":mode"); mode != std::string::npos && mode + 5 == route.Path.size())
+            visit(route, route.Path.substr(0, mode) + "wizard");
     }
     CHECK(pageCount > 40);
 }

@@ -20,6 +20,7 @@ struct SyncOptions {
 
 struct RefreshOptions {
     bool SkipRefreshOnNoSync = false; // Only sends what is unsent.
+    bool KeepsLimiters = false; // For a refresh that the user hasn't asked for.
 };
 
 struct ExitOptions {

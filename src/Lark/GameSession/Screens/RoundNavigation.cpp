@@ -27,6 +27,13 @@ public:
     {
     }
 
+    bool HasRound(int64_t roundId) const override
+    {
+        bool const isCurrent = _games && _games->Current.Open() == _game;
+        auto const game = isCurrent ? _games->Current.Get() : _game->Game;
+        return game && game->GetRoundById(roundId);
+    }
+
     bool Reopen() const override
     {
         if (!_games || _games->SessionNumber() != _sessionNumber)

@@ -141,7 +141,8 @@ Task<ErrorPtr> ForceRefreshCurrentGame(RefreshOptions options)
     if (Current()->Id() == 0)
         return Done(Error::InvalidGame());
     auto const sender = Games().Sync.Hold(Current());
-    return options.SkipRefreshOnNoSync ? sender->Send(HoldBack::ForSetUp) : sender->Refresh(HoldBack::ForSetUp);
+    auto const holdBack = options.KeepsLimiters ? HoldBack::ForLimitersAndSetUp : HoldBack::ForSetUp;
+    return options.SkipRefreshOnNoSync ? sender->Send(holdBack) : sender->Refresh(holdBack);
 }
 
 Task<ErrorPtr> RefreshHandicaps(GameEventPtr game) { return RefreshHandicapsOf(std::move(game), std::nullopt, ""); }

@@ -75,14 +75,14 @@ Task<ErrorPtr> Exit(ExitOptions options);
 void Clear(bool retainSuperGame = false);
 
 // ---- Sending ----
-// While the result is kept, edits of the current game are saved and announced but not sent. Scores are still sent. End
-// it, then call MarkCurrentAsDirty or ForceIndependentSync.
+// While the result is kept, edits of the game that is current now are saved and announced but not sent, whichever is
+// current later. Scores are still sent. End it, then call MarkCurrentAsDirty or ForceIndependentSync.
 Subscription RegisterAutoSyncLimiter();
 // Sends what is unsent.
 Task<ErrorPtr> MarkCurrentAsDirty(SyncOptions options = {});
 // Sends the whole game, despite limiters and an unfinished set-up. Call it after writing a field that raises no event.
 Task<ErrorPtr> ForceIndependentSync(SyncOptions options = {});
-// Sends what is unsent, despite limiters, and takes the server's state.
+// Sends what is unsent, by default despite limiters, and takes the server's state.
 Task<ErrorPtr> ForceRefreshCurrentGame(RefreshOptions options = {});
 Task<ErrorPtr> RefreshHandicaps(Game::GameEventPtr game);
 // The handicap is in the server's sign. Without one the player gets their own index again.

@@ -201,6 +201,12 @@ void GameSender::OnEdited()
     TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
 }
 
+void GameSender::OnLimitersEnded()
+{
+    if (!_isClosed && !_owner.IsCurrent(*this))
+        TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
+}
+
 void GameSender::MarkEdited()
 {
     _local->HasUnsyncedData = true;
@@ -318,7 +324,7 @@ bool GameSender::AreEditsDue() const
         return false;
     if (_run.HoldBack == HoldBack::Never)
         return true;
-    return GetGame()->IsConfigured() && (_run.HoldBack == HoldBack::ForSetUp || !_owner.IsLimited(*this));
+    return GetGame()->IsConfigured() && (_run.HoldBack == HoldBack::ForSetUp || !IsLimited());
 }
 
 // ---- Requests ----

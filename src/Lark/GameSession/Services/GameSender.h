@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "Core/Event.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/GameSession/Model/LocalGame.h"
@@ -29,7 +30,6 @@ public:
     class Owner {
     public:
         virtual bool IsCurrent(GameSender const& sender) const = 0;
-        virtual bool IsLimited(GameSender const& sender) const = 0;
         virtual void Save(GameSender const& sender) = 0;
         virtual void SaveResults(GameSender const& sender) = 0; // Enough when nothing else has changed.
 
@@ -50,6 +50,15 @@ public:
     LocalGamePtr const& Local() const { return _local; }
     Game::GameEventPtr const& GetGame() const { return _local->Game; }
     bool IsBusy() const { return _run.Outcome || _nextFrame != NextFrame::Idle; }
+    bool IsLimited() const { return _limiters->Count > 0; }
+
+    // While the result is kept, the game's edits stay on the device. Those of a game that isn't current any more go out
+    // when it ends.
+    Subscription AddLimiter()
+    {
+        ++_limiters->Count;
+        return Subscription(_limiters, 0);
+    }
 
     // These two save the game at once. Sending starts in the next frame, when an edit of several steps is complete.
     void OnResultsChanged();
@@ -81,6 +90,17 @@ private:
         bool AreEditsRefused = false;
     };
 
+    struct Limiters final : ListenerList {
+        explicit Limiters(GameSender& sender) : Sender(sender) {}
+        void Remove(uint64_t) override
+        {
+            if (--Count == 0)
+                Sender.OnLimitersEnded();
+        }
+        GameSender& Sender;
+        int Count = 0;
+    };
+
     enum class NextFrame {
         Idle,
         Sends,
@@ -97,6 +117,7 @@ private:
         ErrorPtr RefusedWith;
     };
 
+    void OnLimitersEnded();
     void MarkEdited();
     Task<> SendNextFrame(NextFrame step);
     Task<> SendAll();
@@ -124,6 +145,7 @@ private:
     GameAPI& _api;
     Owner& _owner;
 
+    std::shared_ptr<Limiters> const _limiters = std::make_shared<Limiters>(*this);
     uint64_t _editCount = 0; // Tells whether the game was edited while it was on its way.
     bool _isClosed = false;
     bool _isMissingTold = false; // The user knows that the server has no such game any more.

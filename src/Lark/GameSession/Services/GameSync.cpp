@@ -85,13 +85,13 @@ GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
 {
     auto const other =
         FindSender(_senders, [&](auto const& held) { return held.Id() == game->Id() && &held != &*game; });
-    if (other && !other->Local()->HasMarks() && !other->IsBusy())
+    if (other && !other->Local()->HasMarks() && !other->IsBusy() && !other->IsLimited())
         Drop(other);
     auto const former = std::exchange(_current, game->Id() == 0 ? nullptr : Hold(game));
     if (_current && !_store.Contains(_current->Local()))
         Save(*_current); // A game that was made here is unsent from the start.
     if (former && former != _current)
-        TaskUtils::Forget(former->Send()); // No limiter holds it back any more.
+        TaskUtils::Forget(former->Send());
     return _current ? _current->GetGame() : game;
 }
 
@@ -166,7 +166,7 @@ void GameSync::OnGameAnswered(GameSender& sender, FormerIds const& formerIds)
 void GameSync::OnIdle()
 {
     for (auto const& sender : std::vector(_senders)) {
-        if (sender != _current && !sender->IsBusy() && !_store.Contains(sender->Local()))
+        if (sender != _current && !sender->IsBusy() && !sender->IsLimited() && !_store.Contains(sender->Local()))
             Drop(sender);
     }
 }

@@ -42,10 +42,7 @@ public:
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
     Game::GameEventPtr FindCopy(std::string const& id, GameIdType type) const; // The store's, if it is that game.
 
-    Subscription AddLimiter()
-    {
-        return _limiters.Add([] {});
-    }
+    Subscription AddLimiter() { return _current ? _current->AddLimiter() : Subscription(); } // Of the current game.
 
     Task<> SendAll();
     // Sends the games that were made here and have no real id yet. Fails if one of them gets no answer.
@@ -53,7 +50,6 @@ public:
 
 private:
     bool IsCurrent(GameSender const& sender) const override { return &sender == _current.get(); }
-    bool IsLimited(GameSender const& sender) const override { return IsCurrent(sender) && _limiters.HasListeners(); }
     void Save(GameSender const& sender) override;
     void SaveResults(GameSender const& sender) override;
     void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) override;
@@ -69,7 +65,6 @@ private:
     GameEventLocalStore& _store;
     std::vector<GameSenderPtr> _senders;
     GameSenderPtr _current; // Null for the empty game.
-    Event<> _limiters; // Never raised: its subscriptions are the limiters.
 };
 
 }

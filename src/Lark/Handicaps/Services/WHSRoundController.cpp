@@ -167,7 +167,8 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
     auto const error = co_await request;
     // Without a network, a round is switched off too: the server hears of it with the game.
     bool const isKept = error && !enabled && !Api::Connection::IsRefused(*error);
-    if ((error && !isKept) || !state.IsCurrent()) // A game that was left meanwhile gets the status from the server.
+    bool const isLeft = !state.IsCurrent() || game != GameManager::Current();
+    if ((error && !isKept) || isLeft) // A game that was left meanwhile gets the status from the server.
         co_return error;
     if (enabled)
         _service.Analytics.Log("HcpRoundStarted");

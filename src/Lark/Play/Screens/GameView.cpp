@@ -48,8 +48,6 @@ void GameView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     OnGameViewOpen(context, isPrevious);
     if (auto const bar = GameBottomBar::Current())
         bar->SetTabAsSelected(_tab);
-    if (_ignoreAutomaticGameSync)
-        _whileOpen += GameManager::RegisterAutoSyncLimiter();
     _whileOpen +=
         GameManager::OnGameChanged().Add([this](GameEventPtr const& game, EventRoundPtr const& round,
                                              RoundGroupPtr const& group) { OnCurrentGameChanged(game, round, group); });
@@ -66,6 +64,8 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
     if (error)
         co_return Controls::FailedPage::Cover(*this, error);
     Shell::RouteViewController::KeepGame();
+    if (_ignoreAutomaticGameSync)
+        _whileOpen += GameManager::RegisterAutoSyncLimiter();
 
     if (!_allowInSpectateMode) {
         _whileOpen += GameManager::OnGameChanged().Add(
@@ -154,7 +154,7 @@ void GameView::OnFocusEvent(bool hasFocus)
         return;
     }
     OnFocusRegained();
-    ForceSyncGame(/*skipRefreshOnNoSync=*/false);
+    TaskUtils::Forget(GameManager::ForceRefreshCurrentGame({.KeepsLimiters = true}));
     TryRefreshFeed();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 namespace Lark::Shell {
@@ -11,6 +12,7 @@ class PageGame {
 public:
     virtual ~PageGame() = default;
 
+    virtual bool HasRound(int64_t roundId) const = 0;
     virtual bool Reopen() const = 0; // False if it is gone, and the user has been led home.
 };
 

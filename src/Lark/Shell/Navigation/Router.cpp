@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "Core/Log.h"
+#include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/CrashReport.h"
+#include "Lark/Shell/Navigation/IRoundNavigation.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Stage/Templates/Template.h"
 
@@ -81,7 +83,7 @@ bool Router::Next(std::string const& rawUri, bool ignoreIfAlreadyOpen, bool isLa
         Log::Error("No resource found for route: " + uri + ", prefab: " + info.Template);
         return false;
     }
-    if (latest.IsGamePlayView && info.Context.IsGamePlayView)
+    if (latest.IsGamePlayView && info.Context.IsGamePlayView && IsOfSameRound(latest, uri))
         History().RemoveLatest();
     History().Next(uri, info.Context, isLatest);
     return true;
@@ -119,6 +121,14 @@ Router::RouteInfo Router::GetRouteInfo(std::string_view uri, bool isRefresh)
             info.Context.RouteParams.emplace(route->Parts[i].substr(1), parts[i]);
     }
     return info;
+}
+
+bool Router::IsOfSameRound(HistoryItem const& former, std::string_view uri)
+{
+    auto const context = GetRouteInfo(uri).Context;
+    bool const namesGame = context.RouteParams.contains("roundid") || context.RouteParams.contains("viewcode");
+    return !former.Game || !namesGame
+        || former.Game->HasRound(StringExtensions::AsLong(context.GetParamOrDefault("roundid")));
 }
 
 std::string Router::FormatUri(std::string uri)

@@ -39,6 +39,7 @@ public:
     static RouteInfo GetRouteInfo(std::string_view uri, bool isRefresh = false);
     static RouteInfo GetRouteInfo(HistoryItem const& item) { return GetRouteInfo(item.Uri, item.IsRefresh); }
     static bool IsValidRoute(std::string_view uri) { return FindRouteMatch(uri) != nullptr; }
+    static bool IsOfSameRound(HistoryItem const& former, std::string_view uri); // True if that can't be told.
     static std::string FormatUri(std::string uri); // Without the prefixes of links to the application.
 
 private:

@@ -108,7 +108,7 @@ private:
         RoundGroupPtr const&) override
     {
         if (!isPrevious) {
-            _lastCourseId = _savedCourseId = -1;
+            _lastCourseId = _savedCourseId = _lookedAtCourseId = -1;
             _formerCourse.reset();
             _holes->ForgetChoice();
         }
@@ -134,7 +134,11 @@ private:
                 if (IsOnFormerCourse(round->CourseId()))
                     HandleError(_formerCourse->BringBack(*game, round), "OnOpen");
             }
+            if (auto const lookedAt = std::exchange(_lookedAtCourseId, -1);
+                lookedAt > 0 && round->CourseId() == _savedCourseId)
+                MoveRoundTo(lookedAt, "OnOpen");
         }
+        _game = game;
         ShowRound(game, round);
         LoadingIndicator::Show(this, {.PreventInput = true});
         AskForLocation(/*explainsRefusal=*/false);
@@ -143,6 +147,11 @@ private:
     void OnClose() override
     {
         RememberCourse();
+        // A running round takes another course only with Done. Whoever comes back goes on with it.
+        if (IsCourseUnanswered() && _game.lock() == GameManager::Current()) {
+            _lookedAtCourseId = _lastCourseId;
+            MoveRoundTo(_savedCourseId, "OnClose");
+        }
         _hasLocationCached = Location().HasLocation();
         _isFetchingLocation = _hasCandidates = false;
         _locationChanged.End();
@@ -349,10 +358,15 @@ private:
 
     // ---- Leaving
 
+    bool IsCourseUnanswered() const
+    {
+        return _viewMode == "edit" && _savedCourseId > 0 && _savedCourseId != _lastCourseId;
+    }
+
     // In a running round the user is asked. If they decline, the former course comes back.
     Task<bool> ConfirmCourseChange()
     {
-        if (_viewMode != "edit" || _savedCourseId <= 0 || _savedCourseId == _lastCourseId)
+        if (!IsCourseUnanswered())
             co_return true;
         auto const answer = co_await PopupManager::Show("ConfirmCourseChange");
         if (answer != "Ok")
@@ -391,6 +405,7 @@ private:
         LoadingIndicator::Scope const loading({.PreventInput = true});
         if (HandleError(co_await VerifyCourse(), "OnClick_Done"))
             co_return;
+        _savedCourseId = -1;
         Router::History().Clear(/*keepLatest=*/false);
         Router::Next("/settings/" + std::to_string(GameManager::CurrentRoundId()));
     }
@@ -422,6 +437,8 @@ private:
     std::string _viewMode; // "wizard", "edit" or "closedgame".
     int64_t _lastCourseId = -1; // Last shown or set.
     int64_t _savedCourseId = -1; // When the visit began.
+    int64_t _lookedAtCourseId = -1; // When another page opened, and the round got its own course back.
+    std::weak_ptr<GameEvent> _game;
     std::optional<FormerCourse> _formerCourse; // That the round had when the visit began.
     int64_t _requestedCourseId = 0;
     bool _refreshCourse = false; // The round moves to the first candidate.

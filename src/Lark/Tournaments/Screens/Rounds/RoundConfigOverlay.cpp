@@ -91,8 +91,8 @@ void RoundConfigOverlay::OnDisable()
 
 void RoundConfigOverlay::OnRouteChanged()
 {
-    bool const isOnHost = RouteViewController::CurrentView() == _hostView.Get();
-    _isCovered = !isOnHost && Router::History().Count() > _hostDepth;
+    _isCovered = Router::History().Count() > _hostDepth; // Also by the same view, which may show another event.
+    bool const isOnHost = !_isCovered && RouteViewController::CurrentView() == _hostView.Get();
     if (isOnHost || _isCovered) {
         GetNode()->SetActive(isOnHost);
         GetNode()->SetAsLastSibling();
