@@ -1,5 +1,5 @@
 #include "Backend/Database.h"
-#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/RvBService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -22,6 +22,17 @@ struct WayBackTest : Testing::Tour {
             GameManager::CurrentRoundId(), GameManager::CurrentGroupId(), Events.CurrentSuperGameEvent()->Id(), shown);
     }
 
+    void FollowLink() // To a round of others.
+    {
+        auto const round =
+            Server.Db().SelectText("SELECT max(RoundId) AS Id FROM PlayedRounds WHERE UserId = ? AND GameId NOT IN "
+                                   "(SELECT GameId FROM PlayedRounds WHERE UserId = ?)",
+                Server.UserId("henrik.sandell"), Me);
+        Open("corvelapp://leaderboards/" + round);
+        Settle();
+        REQUIRE(GameManager::CurrentRoundId() == std::stoll(round));
+    }
+
     static bool NamesGame(Shell::RouteObject const& route)
     {
         return std::ranges::any_of(std::array{":roundid", ":gameid", ":eventid", ":viewcode"},
@@ -33,10 +44,6 @@ struct WayBackTest : Testing::Tour {
 
 TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the page as it was on the way back")
 {
-    auto const otherRound =
-        Server.Db().SelectText("SELECT max(RoundId) AS Id FROM PlayedRounds WHERE UserId = ? AND GameId NOT IN (SELECT "
-                               "GameId FROM PlayedRounds WHERE UserId = ?)",
-            Server.UserId("henrik.sandell"), Me);
     int pageCount = 0;
     auto const visit = [&](Shell::RouteObject const& route, std::string const& uri) {
         CAPTURE(uri);
@@ -51,9 +58,7 @@ TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the
         auto const before = Describe();
         for (bool const isByKey : {false, true}) {
             CAPTURE(isByKey);
-            Open("corvelapp://leaderboards/" + otherRound);
-            Settle();
-            REQUIRE(GameManager::CurrentRoundId() == std::stoll(otherRound));
+            FollowLink();
             isByKey ? PressBack() : TapNode("BackButton");
             Settle();
             CHECK(Describe() == before);
@@ -71,4 +76,53 @@ TEST_CASE_FIXTURE(WayBackTest, "Whoever follows a link to another game finds the
             visit(route, route.Path.substr(0, mode) + "wizard");
     }
     CHECK(pageCount > 40);
+}
+
+TEST_CASE_FIXTURE(GameSession::RoundTest, "The way back leads to a new round also once the server has given it its ids")
+{
+    auto const other = Server.Db().SelectText("SELECT max(RoundId) AS Id FROM PlayedRounds WHERE UserId = ?", Me);
+    Server.Disconnect("PATCH game/*");
+    Make(Game::GameFormat::StablefordIndividual, 2);
+    Open("/groupmanagement/wizard");
+    Settle();
+    REQUIRE(Current->Id() < 0);
+    Server.Restore();
+    Open("corvelapp://leaderboards/" + other);
+    Settle();
+    REQUIRE(GameManager::CurrentRoundId() == std::stoll(other));
+    REQUIRE(Current->Id() > 0);
+
+    PressBack();
+    Settle();
+    CHECK(OpenRoute() == "/groupmanagement/wizard");
+    CHECK(GameManager::Current() == Current);
+    CHECK(GameManager::CurrentRound() == Round());
+    CHECK(GameManager::CurrentGroup() == Group());
+}
+
+TEST_CASE_FIXTURE(WayBackTest, "The way back to a game that is gone leads home, with a word")
+{
+    SUBCASE("Deleted on the server")
+    {
+        auto const game = MakeTournament(Game::GameFormat::StablefordIndividual, 4);
+        Open("/multiround/groupslist");
+        Settle();
+        FollowLink();
+        Server.Fail("GET game/" + std::to_string(game->Id()), {.Status = 404});
+    }
+    SUBCASE("Deleted on this phone, before the server had it")
+    {
+        Open("/multiround/create");
+        Type("Tournament name", "Autumn Cup");
+        Tap("Next");
+        Settle();
+        auto const id = GameManager::Current()->Id();
+        REQUIRE(id < 0);
+        FollowLink();
+        Services::Need<GameSession::GameService>().Sync.Forget(id);
+    }
+    PressBack();
+    CHECK(Sees("Game no longer available"));
+    CHECK(OpenRoute() == "/landingpage");
+    CHECK(GameManager::Current()->Id() == 0);
 }

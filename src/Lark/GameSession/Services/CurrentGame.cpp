@@ -191,8 +191,15 @@ bool CurrentGame::ReturnTo(std::shared_ptr<OpenGame> const& former)
         UpdateSpectateState(/*forceSpectate=*/IsSpectating);
     InvokeEvents(Engine::Load);
     if (_game->Id() > 0)
-        TaskUtils::Forget(_sync.Hold(_game)->Refresh());
+        TaskUtils::Forget(RefreshAfterReturn());
     return true;
+}
+
+Task<> CurrentGame::RefreshAfterReturn()
+{
+    _isReturning = true;
+    co_await _sync.Hold(_game)->Refresh();
+    _isReturning = false;
 }
 
 void CurrentGame::LeaveDeleted()
@@ -309,7 +316,7 @@ Task<> CurrentGame::OfferToKeepScores()
     auto const userId = _session.Data().UserId;
     bool const hasOwnScores =
         gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, _roundId, userId);
-    bool const isOnlooker = IsSpectating
+    bool const isOnlooker = IsSpectating || _isReturning
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
     if (!hasOwnScores && isOnlooker)
         co_return LeaveDeleted();

@@ -78,6 +78,7 @@ private:
     enum class Engine { Keep, Load };
 
     void Leave();
+    Task<> RefreshAfterReturn();
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);
     int64_t FindKeptGroup() const;
@@ -106,6 +107,7 @@ private:
     int64_t _roundId = 0;
     int64_t _groupId = 0;
     std::optional<int64_t> _selectedGroupId;
+    bool _isReturning = false; // The server hasn't said yet whether the game is still there.
     int _configVersion = 0; // Of the game before the latest answer.
     Game::LoadType _loadType;
     std::optional<TaskSource<>> _announcement; // While InvokeEventsNextFrame waits.
