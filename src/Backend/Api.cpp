@@ -98,7 +98,7 @@ std::optional<Answer> FindAnswer(Database& database, int64_t userId, std::string
 
 void KeepAnswer(Database& database, int64_t userId, std::string const& key, Answer const& answer)
 {
-    constexpr int64_t lifetime = 7 * 24 * 3600; // Longer than any phone asks again.
+    constexpr int64_t lifetime = 35 * 24 * 3600; // Longer than phones keep what wasn't sent.
     database.Execute("DELETE FROM Answers WHERE Time < ?", UnixNow() - lifetime);
     database.Execute("INSERT INTO Answers VALUES (?, ?, ?, ?, ?)", userId, key, UnixNow(), answer.Status,
         boost::json::serialize(answer.Data));

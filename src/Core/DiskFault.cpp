@@ -23,7 +23,7 @@ bool DiskFault::HasStruck() const { return s_stepsLeft <= 0; }
 
 std::error_code DiskFault::Strike()
 {
-    if (s_stepsLeft > 0 && --s_stepsLeft == 0)
+    if (s_stepsLeft == DiskFault::Always || (s_stepsLeft > 0 && --s_stepsLeft == 0))
         return std::make_error_code(s_error);
     return {};
 }

@@ -14,6 +14,8 @@ namespace Lark {
 //     }
 class DiskFault {
 public:
+    static constexpr int Always = -1; // From the first step on, as on a full disk.
+
     explicit DiskFault(int failAt, std::errc error = std::errc::no_space_on_device);
     ~DiskFault();
     DiskFault(DiskFault const&) = delete;

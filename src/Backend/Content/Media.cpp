@@ -207,8 +207,11 @@ JsonObject OfferUpload(Request const& request, std::string const& target)
 std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted)
 {
     std::string const upload = UploadFor(request, target);
-    if (!IOUtils::FileExists(upload))
+    if (!IOUtils::FileExists(upload)) {
+        if (request.Db.Exists("SELECT 1 FROM Uploads WHERE Target = ?", target))
+            throw Refusal::BadInput("No file has come");
         return std::nullopt;
+    }
     FileKind const* const kind = FindKind(upload);
     if (!kind)
         throw Refusal::BadInput("The file is neither a picture nor a film");

@@ -620,12 +620,14 @@ Answer ConfirmMessageFile(Request& request)
 {
     Conversation const conversation = ReadForWriting(request);
     int64_t const id = FindOwnMessage(request, conversation);
+    bool const isNew = !IsShown(request.Db, id); // Its file may have come before, with an answer that got lost.
     if (auto const path = TakeUpload(request, FileTarget(id), Wanted::PictureOrFilm)) {
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
-        if (!IsShown(request.Db, id))
+        if (isNew)
             Append(request, conversation.Id, id);
         TellMessage(request, conversation.Id, id);
-        NotifyOfMessage(request, conversation);
+        if (isNew)
+            NotifyOfMessage(request, conversation);
     }
     return ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
 }

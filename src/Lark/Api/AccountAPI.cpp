@@ -5,7 +5,6 @@
 #include "Core/Text.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Api/CallKeys.h"
 #include "Lark/Api/Session.h"
 
 namespace Lark::Api {
@@ -106,7 +105,6 @@ Task<ErrorPtr> AccountAPI::ChangePassword(std::string oldPassword, std::string n
         return Task<ErrorPtr>::FromValue(Error::InvalidSession());
     auto const body = JsonValue::Object({{"OldPassword", oldPassword}, {"NewPassword", newPassword}});
     return APIRequest::Post("user/" + std::to_string(session.UserId) + "/changepassword", Version)
-        .SetHeader(CallKeys::Header, CallKeys::Make())
         .SetBodyJSON(body)
         .DoError();
 }

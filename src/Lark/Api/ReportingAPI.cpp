@@ -4,6 +4,7 @@
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Api {
 
@@ -36,7 +37,7 @@ ReportingAPI::ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISessi
 {
 }
 
-Task<ErrorPtr> ReportingAPI::Report(ReportData report)
+Task<ErrorPtr> ReportingAPI::Report(ReportData report, std::string draft)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
@@ -44,7 +45,8 @@ Task<ErrorPtr> ReportingAPI::Report(ReportData report)
         co_return Error::InvalidParameters();
     auto const path = "report/" + EnumText(report.Type) + "/" + QueryUtils::UrlEncode(report.TargetId);
     auto const owner = _user.Hold();
-    auto const error = co_await APIRequest::Post(path, 2).SetBodyJSON(report).DoError();
+    auto const error = co_await Storage::Drafts::Send(draft, report.Reason.value_or(""),
+        [=](std::string const& key) { return APIRequest::Post(path, 2).SetKey(key).SetBodyJSON(report).DoError(); });
     if (!error && owner.IsCurrent())
         _store->Set(GetKey(report.Type, report.TargetId), report);
     co_return error;

@@ -33,7 +33,7 @@ class ReportingAPI final : public IAppService, public Trackable {
 public:
     ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISession& session);
 
-    Task<ErrorPtr> Report(ReportData report);
+    Task<ErrorPtr> Report(ReportData report, std::string draft = {}); // Its place (Storage/Drafts.h).
     bool IsReported(ReportType type, std::string const& targetId);
 
 private:

@@ -8,11 +8,11 @@
 #include "Core/JsonValue.h"
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
+#include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Core/TolerantJson.h"
 #include "Device/HttpClient.h"
 #include "Device/HttpRequestExtensions.h"
-#include "Lark/Api/CallKeys.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Base/ServerTime.h"
@@ -27,6 +27,7 @@ namespace HttpText = Device::HttpRequestExtensions;
 namespace {
 
 constexpr int64_t MaxBodyLength = 100 * 1024 * 1024;
+constexpr char KeyHeader[] = "Idempotency-Key";
 
 using Fields = std::vector<std::pair<std::string, std::string>>;
 
@@ -41,6 +42,11 @@ void SetPair(Fields& fields, std::string const& key, RequestValue const& value)
         fields.emplace_back(key, value.Text());
     else
         found->second = value.Text();
+}
+
+bool Has(Fields const& fields, std::string_view key)
+{
+    return std::ranges::find(fields, key, &Fields::value_type::first) != fields.end();
 }
 
 std::string Encode(Fields const& fields)
@@ -113,8 +119,6 @@ struct RequestWrapper::State {
     std::string Actor;
     CancellationToken Token;
     bool IsGateway = false;
-
-    std::string Key; // Of a call that may create something.
 
     std::string RequestId; // Of the last answer.
     std::optional<Result<HttpResponsePtr>> Res; // Once answered.
@@ -203,6 +207,7 @@ RequestWrapper& RequestWrapper::SetCancellationToken(CancellationToken token)
     _state->Token = std::move(token);
     return *this;
 }
+RequestWrapper& RequestWrapper::SetKey(std::string const& key) { return SetHeader(KeyHeader, key); }
 RequestWrapper& RequestWrapper::UseGateway()
 {
     _state->IsGateway = true;
@@ -258,6 +263,9 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
         request.Body = Encode(state->Form);
         request.Headers.Add("Content-Type", "application/x-www-form-urlencoded");
     }
+    bool const mayCreate = state->Method == HTTPMethod::POST && state->Body && !state->IsGateway;
+    if (mayCreate && Has(state->Headers, "Authorization") && !Has(state->Headers, KeyHeader))
+        SetPair(state->Headers, KeyHeader, StringExtensions::CreateRandomString()); // The network may repeat it, too.
     for (auto const& [key, value] : state->Headers)
         request.Headers.Set(key, value);
     if (HasFlag(state->Logging, APILogging::Request)) {
@@ -267,15 +275,6 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 
     auto const url = HttpText::MaskUrl(request.Url);
     auto const authorization = request.Headers.Get("Authorization");
-    bool const mayCreate = state->Method == HTTPMethod::POST && state->Body && !state->IsGateway
-        && !authorization.empty() && request.Headers.Get(CallKeys::Header).empty();
-    if (mayCreate && state->Key.empty())
-        state->Key = CallKeys::Find(request.Url, *state->Body);
-    auto const address = request.Url;
-    if (mayCreate) {
-        request.Headers.Set(CallKeys::Header, state->Key);
-        CallKeys::KeepUnanswered(address, *state->Body, state->Key); // Lark may end before the answer comes.
-    }
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
     int64_t const elapsed =
@@ -283,14 +282,6 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 
     auto const response = result.Response ? std::make_shared<HttpResponse const>(std::move(*result.Response)) : nullptr;
     state->RequestId = response ? response->Headers.Get("Request-Id") : "";
-    bool const isAnswered =
-        response && (response->StatusCode < 400 || Connection::IsRefused(*CreateErrorResult(*response)));
-    if (mayCreate && isAnswered)
-        CallKeys::Forget(address);
-    else if (mayCreate)
-        CallKeys::KeepUnanswered(address, *state->Body, state->Key);
-    else if (state->Method == HTTPMethod::DELETE)
-        CallKeys::ForgetAll();
     auto const prefix = "[API] " + std::string(HttpText::ToName(state->Method)) + " " + url + " ";
     auto const withId = prefix + state->RequestId + " " + std::to_string(elapsed) + "ms";
     auto const withoutId = prefix + std::to_string(elapsed) + "ms";

@@ -62,6 +62,9 @@ public:
     // A cancelled request ends as aborted once its transfer has ended.
     RequestWrapper& SetCancellationToken(CancellationToken token);
     RequestWrapper& UseGateway(); // Reads the gateway's envelope.
+    // Of a call that makes something. The server answers a known key with what it made the first time, so the same call
+    // may be made again when its answer got lost. Storage::Drafts keeps the keys of what golfers write.
+    RequestWrapper& SetKey(std::string const& key);
 
     std::string GetBaseUrl() const;
     std::string GetRequestId() const; // As the server named it in its answer.

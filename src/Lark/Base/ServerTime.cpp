@@ -23,6 +23,8 @@ DateTime Time()
     return s_serverTime->Time.AddSeconds(Device::Clock::Get().Uptime() - s_serverTime->TakenAt);
 }
 
+bool IsKnown() { return s_serverTime.has_value(); }
+
 int ThisYear() { return TimezoneUtils::ToZone(Time(), TimezoneUtils::DeviceZone()).Year(); }
 
 void DetermineTime(std::optional<int64_t> timestamp)

@@ -10,6 +10,7 @@ namespace Lark::ServerTime {
 
 // The device's time until a server has sent its own.
 DateTime Time();
+bool IsKnown();
 int ThisYear(); // On the golfer's calendar.
 
 // Unix seconds. Never moves the time back; none changes nothing.

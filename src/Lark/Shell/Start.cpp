@@ -40,6 +40,7 @@
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Damage.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/Languages.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -133,7 +134,12 @@ void Start(Startup& app)
 
     app.AddReset(AssetAPI::ResetAll);
     app.AddReset(TriggersAPI::ResetAll);
-    manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
+    manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
+        (void)co_await TriggersAPI::Sync();
+        if (fullRefresh)
+            Storage::Drafts::RemoveOld(); // The answer has told the time.
+    });
+    app.Listen(Services::Need<FocusManager>().OnFocus, [](bool) { Storage::Drafts::SaveTyped(); });
 }
 
 void StartPrompts(Startup& app)

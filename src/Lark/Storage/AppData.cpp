@@ -4,12 +4,6 @@
 
 namespace Lark::Storage {
 
-namespace {
-
-constexpr std::string_view OwnedPrefix = "owner/";
-
-}
-
 AppData::AppData(std::shared_ptr<KeyValueStore> store) : _store(std::move(store))
 {
     if (!_store)
@@ -27,6 +21,13 @@ std::vector<std::string> AppData::FindKeys(std::string const& prefix) const
     std::erase_if(
         keys, [&](std::string const& key) { return !key.starts_with(prefix) || KeyValueStore::IsSetAside(key); });
     return keys;
+}
+
+ErrorPtr AppData::ClearOwned(int64_t userId)
+{
+    auto keys = _store->GetKeys();
+    std::erase_if(keys, [&](std::string const& key) { return !key.starts_with(OwnedKey(userId, "")); });
+    return _store->Remove(keys);
 }
 
 ErrorPtr AppData::Clear()

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -39,7 +40,9 @@ public:
     ErrorPtr Clear();
 
     // The key of a value that outlives the sign-out of its owner, rounds with unsent scores for instance.
+    static constexpr std::string_view OwnedPrefix = "owner/";
     static std::string OwnedKey(int64_t userId, std::string const& name);
+    ErrorPtr ClearOwned(int64_t userId); // For an account that is deleted.
 
 private:
     std::shared_ptr<KeyValueStore> _store;

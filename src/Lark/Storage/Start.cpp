@@ -2,6 +2,7 @@
 
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Storage/Stores.h"
 
@@ -10,6 +11,7 @@ namespace Lark::Storage {
 void Start(Shell::Startup& app)
 {
     app.AddReset(MemoryCache::ResetAll);
+    app.AddReset(Drafts::ResetAll);
     auto const database =
         std::make_shared<AppDB>(Services::Need<AppConfig>().CachingSettings.DBFile(AppDB::FinishWrites));
     app.Register<AppDB>(database);

@@ -208,8 +208,7 @@ TEST_CASE_FIXTURE(ScreensTest, "What wasn't sent is back in the bar after a rest
     CHECK(Typed() == "Fore and left");
 }
 
-TEST_CASE_FIXTURE(
-    ScreensTest, "A message that had arrived when Lark ended stands there once, although it is sent again")
+TEST_CASE_FIXTURE(ScreensTest, "A message that had arrived when Lark ended stands there once, and can be said again")
 {
     OpenChat(Group);
     Server.Hold("POST messages");
@@ -219,10 +218,12 @@ TEST_CASE_FIXTURE(
     Restart();
     Server.Restore();
     OpenChat(Group);
-    CHECK(Typed() == "Fore");
+    CHECK(Typed() == "");
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Messages WHERE Body = 'Fore'") == 1);
+    TypeInto("Writing/Field", "Fore");
     TapNode("Send");
     Settle();
-    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Messages WHERE Body = 'Fore'") == 1);
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Messages WHERE Body = 'Fore'") == 2);
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "A quote follows the message that it answers")

@@ -60,14 +60,11 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stands there once")
 {
-    Server.Fail("confirmupload");
-    Server.Disconnect("DELETE message/*");
+    SUBCASE("the server has failed") { Server.Fail("confirmupload"); }
+    SUBCASE("the answer was lost") { Server.Lose("confirmupload"); }
+    SUBCASE("the login page of a hotel has taken the file") { Server.Intercept("PUT upload/*/*", 200); }
     Write({MediaType::Image, Stage::Resources::Find("pictures/photo.png"), nullptr}, "On the green");
     Tap("OK");
-    Server.Restore("confirmupload");
-    Tap("icon:send"); // The first one is still there.
-    Tap("OK");
-    CHECK(Server.Count("POST messages") == 1);
     Server.Restore();
     Tap("icon:send");
     REQUIRE(Gone("icon:send"));

@@ -10,6 +10,7 @@
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Social/Services/SearchAPI.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
+#include "Lark/Storage/Drafts.h"
 #include "Stage/Resources.h"
 
 using namespace Lark;
@@ -139,8 +140,8 @@ TEST_CASE_FIXTURE(AppTest, "A picture is posted and reaches others; one that can
 {
     auto const nora = std::to_string(SignIn());
     auto const post = [&](std::string const& path) {
-        return Await(
-            SocialAPI::PostCreateWithMedia(PostSource::SocialFeed, nora, "Look", {}, {Media::MediaType::Image, path}));
+        return Await(SocialAPI::PostCreateWithMedia(PostSource::SocialFeed, nora, "Look", {},
+            {Media::MediaType::Image, path}, Storage::Drafts::PlaceOf("Posts")));
     };
     CHECK(post("no/such/file.png").HasError());
     CHECK(!Server.Db().Exists("SELECT 1 FROM Posts WHERE Body = 'Look'"));

@@ -6,6 +6,7 @@
 #include "Lark/Notifications/Services/OneSignalService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -52,6 +53,7 @@ Task<> DeleteAccountView::Delete()
         co_return;
     }
     session.Clear(); // Leads to the sign-in.
+    Storage::Drafts::RemoveAllOf(userId);
     Shell::Router::History().Clear(/*keepLatest=*/true);
     Close();
 }

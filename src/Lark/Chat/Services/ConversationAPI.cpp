@@ -79,13 +79,13 @@ Task<Result<ConversationPtr>> ConversationAPI::GetConversation(std::string id)
     return APIRequest::Get(Path(id), Version).Do<ConversationPtr>();
 }
 
-Task<Result<ConversationPtr>> ConversationAPI::CreateOrModifyConversation(ConversationPtr conversation)
+Task<Result<ConversationPtr>> ConversationAPI::CreateOrModifyConversation(ConversationPtr conversation, std::string key)
 {
     if (auto const error = Validate(bool(conversation), Error::ConversationInvalid()))
         return Refuse<ConversationPtr>(error);
     auto request = conversation->Id.empty() ? APIRequest::Post(ViewerPath("/conversations"), Version)
                                             : APIRequest::Put(Path(conversation->Id), Version);
-    return request.SetBodyJSON(*conversation).Do<ConversationPtr>();
+    return request.SetKey(key).SetBodyJSON(*conversation).Do<ConversationPtr>();
 }
 
 Task<ErrorPtr> ConversationAPI::DeleteConversation(std::string id)
@@ -119,13 +119,13 @@ std::string ConversationAPI::GetJoinCode(int64_t gameId)
 
 // ---- Messages
 
-Task<Result<MessagePtr>> ConversationAPI::AddOrModifyMessage(MessagePtr message)
+Task<Result<MessagePtr>> ConversationAPI::AddOrModifyMessage(MessagePtr message, std::string key)
 {
     if (auto const error = Validate(bool(message), Error::ConversationMessageInvalid()))
         return Refuse<MessagePtr>(error);
     auto request = message->Id.empty() ? APIRequest::Post(Path(message->ConversationId, "/messages"), Version)
                                        : APIRequest::Put(MessagePath(message->ConversationId, message->Id), Version);
-    return request.SetBodyJSON(*message).Do<MessagePtr>();
+    return request.SetKey(key).SetBodyJSON(*message).Do<MessagePtr>();
 }
 
 Task<ErrorPtr> ConversationAPI::DeleteMessage(MessagePtr message)

@@ -31,7 +31,8 @@ public:
 
     Task<Result<std::vector<ConversationPtr>>> GetConversations();
     Task<Result<ConversationPtr>> GetConversation(std::string id);
-    Task<Result<ConversationPtr>> CreateOrModifyConversation(ConversationPtr conversation);
+    // Keys are those of drafts (Storage/Drafts.h).
+    Task<Result<ConversationPtr>> CreateOrModifyConversation(ConversationPtr conversation, std::string key = {});
     Task<ErrorPtr> DeleteConversation(std::string id);
 
     // The players of a game share one.
@@ -39,7 +40,7 @@ public:
     Task<Result<ConversationPtr>> GameConversationJoin(int64_t gameId);
     std::string GetJoinCode(int64_t gameId); // Empty when there is none.
 
-    Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message);
+    Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message, std::string key = {});
     Task<ErrorPtr> DeleteMessage(MessagePtr message);
     Task<ErrorPtr> MarkLastSeen(MessagePtr message);
 

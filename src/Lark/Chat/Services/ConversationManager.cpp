@@ -2,16 +2,18 @@
 
 #include <algorithm>
 
-#include "Core/TaskUtils.h"
+#include "Core/Json.h"
 #include "Core/Text.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Chat {
 
 using Media::MediaFile;
+namespace Drafts = Storage::Drafts;
 
 ConversationManager::ConversationManager(Api::ISession& session, AppConfig const& config,
     ServerEvents::EventService& events, std::unique_ptr<ConversationAPI> api, Analytics::AnalyticsService& analytics,
@@ -40,12 +42,13 @@ Task<Result<ConversationPtr>> ConversationManager::RefreshActiveConversation(boo
     return _sync.Open(_active.Get()->Id, force);
 }
 
-Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation()
+Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation(std::string draft)
 {
     auto const sent = _active.Get();
     bool const isNew = sent->Id.empty();
     auto const user = _user.Hold();
-    auto const conversation = co_await _api->CreateOrModifyConversation(sent);
+    auto const conversation = co_await Drafts::Send(draft, isNew ? Json::Write(*sent) : "",
+        [this, sent](std::string const& key) { return _api->CreateOrModifyConversation(sent, key); });
     if (conversation.HasError() || !user.IsCurrent())
         co_return conversation;
     if (!conversation.Value())
@@ -120,68 +123,68 @@ void ConversationManager::OpenConversation(std::string const& conversationId, bo
 
 // ---- Messages
 
-Task<Result<MessagePtr>> ConversationManager::Send(
-    MessagePtr message, std::optional<Media::MediaData> media, std::function<void(std::string const&)> onCreated)
+// It belongs to the active conversation, unless it names another.
+ErrorPtr ConversationManager::Prepare(MessagePtr const& message) const
 {
     if (!message)
-        co_return Error::ConversationMessageInvalid();
-    if (_active.Is(""))
-        co_return Error::ActiveConversationInvalid();
-    if (media || message->ConversationId.empty())
+        return Error::ConversationMessageInvalid();
+    if (message->ConversationId.empty())
         message->ConversationId = _active.Get()->Id;
+    return message->ConversationId.empty() ? Error::ActiveConversationInvalid() : nullptr;
+}
+
+Task<Result<MessagePtr>> ConversationManager::AddOrModifyMessage(MessagePtr message, std::string draft)
+{
+    if (auto const error = Prepare(message))
+        co_return error;
+    co_return co_await Drafts::Send(
+        draft, message->Body, [this, message](std::string const& key) { return SendMessage(message, key); });
+}
+
+Task<Result<MessagePtr>> ConversationManager::SendMessage(MessagePtr message, std::string key)
+{
     auto const user = _user.Hold();
-    if (media) { // The golfer may be sending again what has arrived after all.
-        if (auto const error = co_await DeleteFailedMedia())
-            co_return error;
-    }
-    auto const stored = co_await _api->AddOrModifyMessage(message);
-    if (!user.IsCurrent())
-        co_return media ? Error::InvalidSession() : stored; // Nobody else sends the file.
-    auto const created = stored.Value();
-    if (media && !created)
+    auto const stored = co_await _api->AddOrModifyMessage(message, key);
+    if (stored.HasError() || !user.IsCurrent())
         co_return stored;
-    if (media) {
-        if (onCreated)
-            onCreated(created->Id);
-        auto const uploader = co_await Media::MediaUploader::Create(
-            created->Id, *media, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
-            [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());
-        auto const error = uploader.HasError() ? uploader.Error() : co_await uploader.Value()->Upload();
-        if (!user.IsCurrent())
-            co_return error ? error : stored;
-        if (error) {
-            TaskUtils::Forget(TakeBack(created));
-            co_return error;
-        }
-        created->File = uploader.Value()->File();
-    }
-    _active.AddOrModifyMessage(created);
+    _active.AddOrModifyMessage(stored.Value());
     Analytics.MessageSent(*message);
     co_return stored;
 }
 
-Task<ErrorPtr> ConversationManager::DeleteFailedMedia()
+Task<Result<MessagePtr>> ConversationManager::CreateMediaMessage(
+    MessagePtr message, Media::MediaData media, std::string draft)
 {
-    auto const failed = _failedMedia.Hold();
-    while (!failed->empty()) {
-        auto const message = failed->front();
-        auto const error = co_await _api->DeleteMessage(message);
-        if (!failed.IsCurrent())
-            co_return Error::InvalidSession();
-        if (error && !Api::Connection::IsRefused(*error))
-            co_return error;
-        std::erase(*failed, message);
-        _active.RemoveMessage(message->Id);
-    }
-    co_return nullptr;
+    if (auto const error = Prepare(message))
+        co_return error;
+    co_return co_await Drafts::Send(
+        draft, message->Body, [=, this](std::string const& key) { return SendMedia(message, media, draft, key); });
 }
 
-Task<> ConversationManager::TakeBack(MessagePtr message)
+Task<Result<MessagePtr>> ConversationManager::SendMedia(
+    MessagePtr message, Media::MediaData media, std::string draft, std::string key)
 {
-    auto const failed = _failedMedia.Hold();
-    failed->push_back(message);
-    while (co_await DeleteFailedMedia() && failed.IsCurrent())
-        co_await Api::Connection::UntilBack();
+    auto const user = _user.Hold();
+    auto const stored = co_await _api->AddOrModifyMessage(message, key);
+    auto const created = stored.Value();
+    if (!created)
+        co_return stored;
+    if (!user.IsCurrent())
+        co_return Error::InvalidSession(); // Nobody else sends the file.
+    Drafts::NoteMade(draft, created->Id);
+    auto const copy = Drafts::MediaOf(Drafts::Load(draft));
+    bool const hasCopy = copy.Type != Media::MediaType::None; // There may have been no room for it.
+    auto const uploader = co_await Media::MediaUploader::Create(
+        created->Id, hasCopy ? copy : media,
+        [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
+        [this, created] { return ConfirmMediaUpload(created); }, hasCopy ? "" : _config.CachingSettings.GetTempFile());
+    auto const error = uploader.HasError() ? uploader.Error() : co_await uploader.Value()->Upload();
+    if (error || !user.IsCurrent())
+        co_return error ? error : stored;
+    created->File = uploader.Value()->File();
+    _active.AddOrModifyMessage(created);
+    Analytics.MessageSent(*message);
+    co_return stored;
 }
 
 Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardDelete)
@@ -193,6 +196,7 @@ Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardD
     auto const user = _user.Hold();
     if (auto const error = co_await _api->DeleteMessage(message); error || !user.IsCurrent())
         co_return error;
+    Drafts::RenewKeys();
     if (hardDelete) {
         _active.RemoveMessage(message->Id);
     } else {

@@ -35,7 +35,6 @@ class ConversationManager final : public IAppService, public Trackable {
     ConversationSync _sync;
     AppConfig const& _config;
     PerUser<> _user;
-    PerUser<std::vector<MessagePtr>> _failedMedia; // Still to be deleted. Until then everybody may see them.
 
 public:
     using MemberList = std::vector<ConversationMemberPtr>;
@@ -76,7 +75,8 @@ public:
     Task<Result<ConversationPtr>> RefreshActiveConversation(bool force);
     void SetActiveConversation(ConversationPtr conversation, bool force) { _active.Set(conversation, force); }
     void ClearActiveConversation() { _active.Set(nullptr, false); }
-    Task<Result<ConversationPtr>> SyncActiveConversation(); // Creates or updates it on the server.
+    // Creates or updates it on the server. A new one's name is a draft at that place (Storage/Drafts.h).
+    Task<Result<ConversationPtr>> SyncActiveConversation(std::string draft = {});
     Task<ErrorPtr> DeleteOrLeaveActiveConversation(bool leave);
     void InjectViewerToActiveConversation(ConversationViewer const& viewer)
     {
@@ -96,13 +96,10 @@ public:
     // Makes a new group of exactly these the active conversation. The server hears of it by SyncActiveConversation.
     Task<Result<MemberList>> BeginGroup(MemberList members);
 
-    Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message) { return Send(message, {}); }
-    // A photo or video. The message is removed if the upload fails. `onCreated` gets its id before the upload.
-    Task<Result<MessagePtr>> CreateMediaMessage(
-        MessagePtr message, Media::MediaData media, std::function<void(std::string const&)> onCreated = {})
-    {
-        return Send(message, media, std::move(onCreated));
-    }
+    // A new one is a draft at that place.
+    Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message, std::string draft = {});
+    // A photo or video. Nobody sees the message before its file has come; after a failure the draft knows its id.
+    Task<Result<MessagePtr>> CreateMediaMessage(MessagePtr message, Media::MediaData media, std::string draft = {});
     // A hard deletion takes the message out of the list; otherwise it stays there as deleted.
     Task<ErrorPtr> DeleteMessage(MessagePtr message, bool hardDelete);
     Task<Result<Media::MediaFile>> GetMessageFile(std::string conversationId, std::string messageId)
@@ -115,10 +112,9 @@ public:
     Task<Result<Media::MediaFile>> ConfirmIconUpload(std::string conversationId);
 
 private:
-    Task<Result<MessagePtr>> Send(MessagePtr message, std::optional<Media::MediaData> media,
-        std::function<void(std::string const&)> onCreated = {});
-    Task<ErrorPtr> DeleteFailedMedia();
-    Task<> TakeBack(MessagePtr message); // As soon as there is a network.
+    ErrorPtr Prepare(MessagePtr const& message) const;
+    Task<Result<MessagePtr>> SendMessage(MessagePtr message, std::string key);
+    Task<Result<MessagePtr>> SendMedia(MessagePtr message, Media::MediaData media, std::string draft, std::string key);
 };
 
 }

@@ -4,10 +4,10 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
-#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/SocialAPI.h"
+#include "Lark/Storage/Drafts.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Layout/Fitters.h"
@@ -18,27 +18,27 @@
 namespace Lark::Media {
 
 using namespace Stage;
-using Controls::UnsentText;
 using Social::PostSource;
+namespace Drafts = Storage::Drafts;
 
-std::string MediaPostView::KeyOf(std::string const& targetId) { return UnsentText::KeyOf("MediaMessages/" + targetId); }
-
-static std::string MessageKey(std::string const& targetId) { return MediaPostView::KeyOf(targetId) + "/Message"; }
+std::string MediaPostView::DraftsFor(std::string const& targetId)
+{
+    return Drafts::PlaceOf("MediaMessages/" + targetId + "/");
+}
 
 Task<> MediaPostView::DropArrived(std::string targetId)
 {
-    auto const messageId = UnsentText::Load(MessageKey(targetId));
-    if (messageId.empty() || UnsentMedia::IsOnItsWay(KeyOf(targetId)))
-        co_return;
-    auto const file = co_await Services::Need<Chat::ConversationManager>().GetMessageFile(targetId, messageId);
-    if (!file.Value().IsValid())
-        co_return;
-    UnsentText::Store(MessageKey(targetId), "");
-    UnsentText::Store(KeyOf(targetId), "");
-    UnsentMedia::Drop(KeyOf(targetId));
+    for (auto const& draft : Drafts::FindPlaces(DraftsFor(targetId))) {
+        auto const messageId = Drafts::Load(draft).MadeId;
+        if (messageId.empty() || Drafts::IsOnItsWay(draft))
+            continue;
+        auto const file = co_await Services::Need<Chat::ConversationManager>().GetMessageFile(targetId, messageId);
+        if (file.Value().IsValid())
+            Drafts::Save(draft, {});
+    }
 }
 
-void MediaPostView::Open(PostSource source, std::string targetId, MediaData media)
+void MediaPostView::Open(PostSource source, std::string targetId, MediaData media, std::string draft)
 {
     _posting.Cancel();
     _source = source;
@@ -48,9 +48,7 @@ void MediaPostView::Open(PostSource source, std::string targetId, MediaData medi
     _mediaPreviewFitter->SetAspectRatio(TextureExtensions::AspectRatio(_media.Texture));
     _postingOverlay->SetActive(false);
     _playButton->SetActive(_media.Type == MediaType::Video);
-    _input->SetText("");
-    if (auto const key = KeyOf(_targetId); !UnsentMedia::IsOnItsWay(key))
-        _unsent.Open(*_input, key);
+    _unsent.Open(*_input, std::move(draft));
     _canvasGroup->SetAlpha(0);
     _fade = Tweens::Fade(_canvasGroup.Get(), 1, _fadeTime)->SetDelay(_fadeDelay)->SetEase(Ease::OutCubic);
 }
@@ -64,13 +62,12 @@ Task<> MediaPostView::Close(bool mediaAccepted)
     _input->Deselect();
     if (mediaAccepted) {
         _postingOverlay->SetActive(true);
-        auto const error = co_await _posting.Only(UnsentMedia::DropOnceSent(KeyOf(_targetId), Post()));
+        auto const error = co_await _posting.Only(Post());
         _postingOverlay->SetActive(false);
         if (error)
             co_return;
     } else {
-        _input->SetText("");
-        UnsentMedia::Drop(KeyOf(_targetId));
+        Drafts::Save(_unsent.Place(), {});
     }
     _mediaPreview->SetTexture(nullptr);
     _media = {};
@@ -96,18 +93,16 @@ Task<ErrorPtr> MediaPostView::CreatePost()
     if (!media.MediaPath.empty())
         media.Texture = nullptr; // The file itself is sent.
     if (_source != PostSource::Chat) {
-        auto const posted =
-            co_await Social::SocialAPI::PostCreateWithMedia(_source, _targetId, _input->Text(), std::nullopt, media);
+        auto const posted = co_await Social::SocialAPI::PostCreateWithMedia(
+            _source, _targetId, _input->Text(), std::nullopt, media, _unsent.Place());
         co_return posted.Error();
     }
     auto const message = std::make_shared<Chat::Message>();
     message->ConversationId = _targetId;
     message->Type = _media.Type == MediaType::Image ? Chat::MessageTypes::Image : Chat::MessageTypes::Video;
     message->Body = _input->Text();
-    auto const key = MessageKey(_targetId);
     auto const sent = co_await Services::Need<Chat::ConversationManager>().CreateMediaMessage(
-        message, std::move(media), [key](std::string const& id) { UnsentText::Store(key, id); });
-    UnsentText::Store(key, "");
+        message, std::move(media), _unsent.Place());
     co_return sent.Error();
 }
 

@@ -26,12 +26,12 @@ namespace Lark::Media {
 // or the golfer takes them back.
 class MediaPostView final : public Stage::Component {
 public:
-    static std::string KeyOf(std::string const& targetId); // Of what wasn't sent there (UnsentMedia.h).
-    // Drops it if it has arrived, although Lark ended before the answer came.
+    static std::string DraftsFor(std::string const& targetId); // How their places begin.
+    // Drops those that have arrived although Lark ended before the answer came.
     static Task<> DropArrived(std::string targetId);
 
-    // The target is the conversation. The medium has a preview.
-    void Open(Social::PostSource source, std::string targetId, MediaData media);
+    // The target is the conversation. The medium has a preview, and is in the draft at that place.
+    void Open(Social::PostSource source, std::string targetId, MediaData media, std::string draft);
     // If accepted, sends it first, and stays open if that fails.
     Task<> Close(bool mediaAccepted);
 

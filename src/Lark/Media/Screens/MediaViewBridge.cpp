@@ -1,6 +1,7 @@
 #include "Lark/Media/Screens/MediaViewBridge.h"
 
 #include "Core/EnumNames.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
@@ -8,18 +9,20 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaOverlay.h"
 #include "Lark/Media/Screens/MediaPostView.h"
-#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Screens/Video/VideoOverlay.h"
+#include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Media::MediaViewBridge {
 
 using Controls::ButtonListType;
 using Stage::TexturePtr;
+namespace Drafts = Storage::Drafts;
 
 void OpenMediaView(TexturePtr const& texture)
 {
@@ -129,7 +132,7 @@ Task<> OpenWritePostViewWithMedia(
     Shell::Router::Next("/writepost/" + EnumText(source) + "/True");
 }
 
-Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media)
+Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media, std::string draft)
 {
     if (!media.Texture)
         media.Texture = co_await MediaGallery::CreateFromPath(media.Type, media.MediaPath);
@@ -137,14 +140,14 @@ Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData m
         Shell::PopupManager::Error(MediaValidator::ExplainUnreadable(media));
         co_return;
     }
-    auto const key = MediaPostView::KeyOf(targetId);
-    if (media.MediaPath != UnsentMedia::Load(key).MediaPath) {
-        Controls::UnsentText::Store(key, ""); // It belonged to another one.
-        co_await UnsentMedia::Keep(key, media);
+    if (draft.empty()) {
+        draft = MediaPostView::DraftsFor(targetId) + StringExtensions::CreateRandomString();
+        if (!co_await AttachToDraft(draft, media)) // Where there is no room for it, it can still be sent.
+            media.MediaPath = Drafts::MediaOf(Drafts::Load(draft)).MediaPath;
     }
     if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>(
             "MediaPostView", /*ignoreStatusBarAndSafeArea=*/true))
-        view->Open(source, std::move(targetId), std::move(media));
+        view->Open(source, std::move(targetId), std::move(media), std::move(draft));
 }
 
 }

@@ -42,6 +42,7 @@ Task<> OpenWritePostViewWithMedia(Social::PostSource source, MediaType mediaType
     bool canPickFromGallery = true, CameraSide preferred = CameraSide::Rear);
 
 // Shows a medium once more before it is sent to a conversation.
-Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media);
+// The draft is one that is offered again (Storage/Drafts.h); otherwise a new one keeps the medium until it is sent.
+Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media, std::string draft = {});
 
 }

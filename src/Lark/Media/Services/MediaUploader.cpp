@@ -7,10 +7,12 @@
 #include "Core/MainLoop.h"
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Media/Services/MetadataUtil.h"
 #include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Media {
 
@@ -51,23 +53,32 @@ ErrorPtr WriteCopy(MediaData const& mediaData, std::string const& path)
 
 }
 
+Task<ErrorPtr> AttachToDraft(std::string place, MediaData media)
+{
+    return Storage::Drafts::Attach(
+        std::move(place), media.Type, [media](std::string const& path) { return WriteCopy(media, path); });
+}
+
 Task<Result<std::shared_ptr<MediaUploader>>> MediaUploader::Create(std::string targetId, MediaData mediaData,
     FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled)
 {
-    auto const error =
-        co_await MainLoop::RunInBackground([mediaData, tempFilePath] { return WriteCopy(mediaData, tempFilePath); });
+    bool const isDraft = tempFilePath.empty();
+    auto const error = co_await MainLoop::RunInBackground(
+        [=] { return isDraft ? MediaValidator::Validate(mediaData) : WriteCopy(mediaData, tempFilePath); });
     if (error)
         co_return error;
-    co_return std::shared_ptr<MediaUploader>(new MediaUploader(std::move(targetId), mediaData.Type,
-        std::move(getUploadFile), std::move(confirmUpload), std::move(tempFilePath), logsEnabled));
+    co_return std::shared_ptr<MediaUploader>(
+        new MediaUploader(std::move(targetId), mediaData.Type, std::move(getUploadFile), std::move(confirmUpload),
+            isDraft ? mediaData.MediaPath : tempFilePath, isDraft, logsEnabled));
 }
 
 MediaUploader::MediaUploader(std::string targetId, MediaType type, FileSource getUploadFile, FileSource confirmUpload,
-    std::string path, bool logsEnabled)
+    std::string path, bool isDraft, bool logsEnabled)
     : TargetId(std::move(targetId)),
       _getUploadFile(std::move(getUploadFile)),
       _confirmUpload(std::move(confirmUpload)),
       _path(std::move(path)),
+      _isDraft(isDraft),
       _logsEnabled(logsEnabled),
       _timer(type == MediaType::Video ? MinTimeForOtherSeconds : MinTimeForImgSeconds)
 {
@@ -78,7 +89,8 @@ MediaUploader::~MediaUploader()
 {
     if (_attempt)
         _attempt->Cancel();
-    IOUtils::FileDelete(_path);
+    if (!_isDraft)
+        IOUtils::FileDelete(_path);
 }
 
 Task<ErrorPtr> MediaUploader::Upload()
@@ -135,6 +147,8 @@ Task<ErrorPtr> MediaUploader::Confirm()
     if (!confirmed.HasError()) {
         _file = confirmed.Value();
         OnUploadConfirmed(*_file);
+    } else if (Api::Connection::IsRefused(*confirmed.Error())) {
+        _isStored = false; // The login page of a public network has taken it.
     }
     co_return confirmed.Error();
 }

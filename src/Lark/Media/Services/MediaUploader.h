@@ -17,6 +17,9 @@
 
 namespace Lark::Media {
 
+// Puts a copy of a photo or video, as it is sent, into the draft at a place (Storage/Drafts.h). Null on success.
+Task<ErrorPtr> AttachToDraft(std::string place, MediaData media);
+
 // Uploads one photo or video. After a failure, calling `Upload` again resumes at the step that failed.
 class MediaUploader final : public Trackable {
 public:
@@ -25,9 +28,9 @@ public:
     static constexpr float MinTimeForImgSeconds = 1;
     static constexpr float MinTimeForOtherSeconds = 4;
 
-    // Works on a copy at the temporary path, kept for the uploader's lifetime. `getUploadFile` gets the upload URL from
-    // the server; `confirmUpload` confirms the upload and returns the final record. Fails if the file isn't valid for
-    // sending.
+    // Works on a copy at the temporary path, kept for the uploader's lifetime; without a path, on the copy that a draft
+    // already has. `getUploadFile` gets the upload URL from the server; `confirmUpload` confirms the upload and returns the
+    // final record. Fails if the file isn't valid for sending.
     static Task<Result<std::shared_ptr<MediaUploader>>> Create(std::string targetId, MediaData mediaData,
         FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled = false);
     ~MediaUploader();
@@ -53,7 +56,7 @@ public:
 
 private:
     MediaUploader(std::string targetId, MediaType type, FileSource getUploadFile, FileSource confirmUpload,
-        std::string path, bool logsEnabled);
+        std::string path, bool isDraft, bool logsEnabled);
 
     Task<ErrorPtr> Send(CancellationToken token);
     Task<ErrorPtr> Confirm();
@@ -63,6 +66,7 @@ private:
     FileSource _getUploadFile;
     FileSource _confirmUpload;
     std::string _path;
+    bool _isDraft; // Else the file goes with the uploader.
     bool _logsEnabled;
     Timer _timer;
     std::optional<CancellationSource> _attempt; // While one runs.

@@ -7,6 +7,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Setup {
 
@@ -16,7 +17,10 @@ namespace {
 
 Task<Result<CompetitionRound>> SendRound(std::string path, CompetitionRoundCreateRequest request)
 {
-    auto const round = co_await APIRequest::Post(path, 2).SetBodyJSON(request).Do<CompetitionRound>();
+    auto const round = co_await Storage::Drafts::Send(
+        Storage::Drafts::PlaceOf(path), Json::Write(request), [=](std::string const& key) {
+            return APIRequest::Post(path, 2).SetKey(key).SetBodyJSON(request).Do<CompetitionRound>();
+        });
     if (!round.HasError())
         Happenings::Report(Happening::Round);
     co_return round;

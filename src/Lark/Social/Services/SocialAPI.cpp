@@ -21,13 +21,14 @@
 #include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Services/Feed.h"
-#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Cache.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Social::SocialAPI {
 
 using Api::APIRequest;
 using Media::MediaUploader;
+namespace Drafts = Storage::Drafts;
 
 namespace {
 
@@ -52,29 +53,6 @@ MemberTable const& NewPost::Members()
     });
     return table;
 }
-
-// A post whose photo or video the server doesn't have yet. The file is copied to a place that outlives a restart.
-struct UnfinishedUpload {
-    int Source = 0; // PostSource and MediaType.
-    int Type = 0;
-    std::string FeedId;
-    PostPtr Post;
-
-    static MemberTable const& Members();
-};
-
-MemberTable const& UnfinishedUpload::Members()
-{
-    static auto const table = MemberTable::Of<UnfinishedUpload>({
-        Field<&UnfinishedUpload::Source>(),
-        Field<&UnfinishedUpload::Type>(),
-        Field<&UnfinishedUpload::FeedId>(),
-        Field<&UnfinishedUpload::Post>(),
-    });
-    return table;
-}
-
-using Uploads = std::vector<UnfinishedUpload>;
 
 struct Events {
     Event<PostPtr const&> Posted;
@@ -135,7 +113,7 @@ void Announce(Event<PostPtr const&> const& event, char const* category, PostPtr 
     Analytics::Log(category, {{"source", route.Template}, {"content", post ? post->Type : ""}});
 }
 
-Task<Result<PostPtr>> Send(PostSource source, std::string id, NewPost post)
+Task<Result<PostPtr>> Send(PostSource source, std::string id, NewPost post, std::string key)
 {
     if (!IsSignedIn())
         co_return Error::InvalidSession();
@@ -144,42 +122,19 @@ Task<Result<PostPtr>> Send(PostSource source, std::string id, NewPost post)
         co_return Error::InvalidParameters();
     if (post.Action && !post.Action->IsValid())
         post.Action.reset();
-    co_return co_await APIRequest::Post(endpoint, Version).SetBodyJSON(post, /*logBody=*/true).Do<PostPtr>();
+    co_return co_await APIRequest::Post(endpoint, Version)
+        .SetKey(key)
+        .SetBodyJSON(post, /*logBody=*/true)
+        .Do<PostPtr>();
 }
 
-std::string UploadsKey()
-{
-    return Storage::AppData::OwnedKey(
-        Services::Need<Api::ISession>().Data().UserId, EnumText(APIRequest::GetServer()) + "/UnfinishedUploads");
-}
-
-Uploads LoadUploads()
-{
-    auto uploads = Services::Need<Storage::AppData>().Get<Uploads>(UploadsKey());
-    std::erase_if(uploads, [](auto const& upload) { return !upload.Post; });
-    return uploads;
-}
-
-std::string CopyFor(std::string const& postId)
-{
-    return Services::Need<AppConfig>().CachingSettings.DataPath("upload_" + QueryUtils::UrlEncode(postId));
-}
-
-void ForgetUpload(std::string const& postId)
-{
-    auto uploads = LoadUploads();
-    std::erase_if(uploads, [&](auto const& upload) { return upload.Post->Id == postId; });
-    Services::Need<Storage::AppData>().Set(UploadsKey(), std::move(uploads));
-    IOUtils::FileDelete(CopyFor(postId));
-}
-
-Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(
-    std::string const& postId, Media::MediaData mediaData, std::string path)
+Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(std::string const& postId, std::string const& draft)
 {
     auto const file = PostPath(postId) + "/file";
     return MediaUploader::Create(
-        postId, std::move(mediaData), [file] { return APIRequest::Get(file, Version).Do<Media::MediaFile>(); },
-        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); }, std::move(path));
+        postId, Drafts::MediaOf(Drafts::Load(draft)),
+        [file] { return APIRequest::Get(file, Version).Do<Media::MediaFile>(); },
+        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); }, /*tempFilePath=*/"");
 }
 
 Task<> DeleteEmptyPost(PostPtr post)
@@ -191,7 +146,8 @@ Task<> DeleteEmptyPost(PostPtr post)
 }
 
 // Lasts until the file is confirmed, the upload is cancelled or the user goes: after a failure the feed's row may retry.
-Task<> RunUpload(PostSource source, std::string id, PostPtr post, std::shared_ptr<MediaUploader> uploader)
+Task<> RunUpload(
+    PostSource source, std::string id, PostPtr post, std::shared_ptr<MediaUploader> uploader, std::string draft)
 {
     // The feed may be showing another round or golfer by then.
     auto const inject = [&](std::shared_ptr<MediaUploader> const& running) {
@@ -208,7 +164,7 @@ Task<> RunUpload(PostSource source, std::string id, PostPtr post, std::shared_pt
     co_await s_uploads.Also(end.GetTask());
     co_await s_uploads.Also(MainLoop::NextFrame()); // The uploader must outlive the call that has raised its event.
 
-    ForgetUpload(post->Id);
+    Drafts::Save(draft, {});
     if (uploader->File()) {
         post->File = *uploader->File();
         inject(nullptr);
@@ -306,11 +262,13 @@ Task<ErrorPtr> SetReaction(PostPtr post, std::string reactionType, bool isAdd, A
     co_return error;
 }
 
-Task<Result<PostPtr>> PostCreate(PostSource source, std::string id, std::string body, std::optional<PostAction> action)
+Task<Result<PostPtr>> PostCreate(
+    PostSource source, std::string id, std::string body, std::optional<PostAction> action, std::string draft)
 {
     auto const state = s_posts.Hold();
-    NewPost const text{.Body = std::move(body), .Action = std::move(action)};
-    auto const created = co_await Send(source, id, text);
+    NewPost const text{.Body = body, .Action = std::move(action)};
+    auto const created =
+        co_await Drafts::Send(draft, body, [=](std::string const& key) { return Send(source, id, text, key); });
     if (!state.IsCurrent())
         co_return created;
     if (!created.HasError())
@@ -320,41 +278,59 @@ Task<Result<PostPtr>> PostCreate(PostSource source, std::string id, std::string 
     co_return created;
 }
 
-Task<Result<PostPtr>> PostCreateWithMedia(
-    PostSource source, std::string id, std::string body, std::optional<PostAction> action, Media::MediaData mediaData)
+namespace {
+
+// A post that waits for its photo or video is a draft of its own, as the golfer may write the next one.
+std::string UploadsPlace() { return Drafts::PlaceOf("Uploads/"); }
+
+Task<ErrorPtr> BeginUpload(PostSource source, std::string feedId, PostPtr post, std::string draft)
 {
     auto const state = s_posts.Hold();
-    NewPost const medium{
-        std::move(body), mediaData.Type == Media::MediaType::Video ? "Video" : "Image", std::move(action)};
-    auto const created = co_await Send(source, id, medium);
-    if (created.HasError())
-        co_return created;
-    auto const post = created.Value();
-    if (!post || Text::IsBlank(post->Id))
-        co_return Error::UnknownError();
-
-    auto const path = Services::Need<AppConfig>().CachingSettings.GetTempFile();
-    auto const type = mediaData.Type;
-    s_postsUploading->insert(post->Id);
-    auto const uploader = co_await CreateUploader(post->Id, std::move(mediaData), path);
+    if (!s_postsUploading->insert(post->Id).second)
+        co_return nullptr;
+    auto const uploader = co_await CreateUploader(post->Id, draft);
     if (!state.IsCurrent())
         co_return Error::InvalidSession();
-    if (uploader.HasError()) {
+    if (uploader.HasError()) { // The file is gone.
+        Drafts::Save(draft, {});
         co_await DeleteEmptyPost(post);
         co_return uploader.Error();
     }
-    bool const isCopied = co_await MainLoop::RunInBackground(
-        [path, copy = CopyFor(post->Id)] { return IOUtils::FileCopy(path, copy, /*overwrite=*/true); });
+    TaskUtils::Forget(RunUpload(source, feedId, post, uploader.Value(), draft));
+    co_return nullptr;
+}
+
+Task<Result<PostPtr>> SendWithFile(PostSource source, std::string id, NewPost post, std::string draft, std::string key)
+{
+    auto const state = s_posts.Hold();
+    auto const uploads = UploadsPlace();
+    auto const created = co_await Send(source, id, std::move(post), std::move(key));
+    if (created.HasError())
+        co_return created;
+    auto const made = created.Value();
+    if (!made || Text::IsBlank(made->Id))
+        co_return Error::UnknownError();
+    Drafts::Move({draft}, uploads + made->Id);
     if (!state.IsCurrent())
         co_return Error::InvalidSession();
-    if (isCopied) {
-        auto uploads = LoadUploads();
-        uploads.push_back({.Source = int(source), .Type = int(type), .FeedId = id, .Post = post});
-        Services::Need<Storage::AppData>().Set(UploadsKey(), std::move(uploads));
-    }
-    TaskUtils::Forget(RunUpload(source, id, post, uploader.Value()));
-    Announce(s_events.Posted, "Comment", post);
+    if (auto const error = co_await BeginUpload(source, id, made, uploads + made->Id))
+        co_return error;
+    Announce(s_events.Posted, "Comment", made);
     co_return created;
+}
+
+}
+
+Task<Result<PostPtr>> PostCreateWithMedia(PostSource source, std::string id, std::string body,
+    std::optional<PostAction> action, Media::MediaData mediaData, std::string draft)
+{
+    if (Drafts::Load(draft).File.empty()) {
+        if (auto const error = co_await Media::AttachToDraft(draft, mediaData))
+            co_return error;
+    }
+    NewPost const post{body, mediaData.Type == Media::MediaType::Video ? "Video" : "Image", std::move(action)};
+    co_return co_await Drafts::Send(
+        draft, body, [=](std::string const& key) { return SendWithFile(source, id, post, draft, key); });
 }
 
 Task<> ResumeUploads()
@@ -362,19 +338,22 @@ Task<> ResumeUploads()
     if (!IsSignedIn())
         co_return;
     auto const state = s_posts.Hold();
-    for (auto const& upload : LoadUploads()) {
-        auto const& post = upload.Post;
-        if (!s_postsUploading->insert(post->Id).second)
+    auto const uploads = UploadsPlace();
+    for (auto const& draft : Drafts::FindPlaces(uploads)) {
+        auto const postId = draft.substr(uploads.size());
+        if (s_postsUploading->contains(postId))
             continue;
-        auto const uploader =
-            co_await CreateUploader(post->Id, {.Type = Media::MediaType(upload.Type), .MediaPath = CopyFor(post->Id)},
-                Services::Need<AppConfig>().CachingSettings.GetTempFile());
+        auto const post = co_await PostGet(postId);
         if (!state.IsCurrent())
             co_return;
-        if (uploader.HasError())
-            ForgetUpload(post->Id);
-        else
-            TaskUtils::Forget(RunUpload(PostSource(upload.Source), upload.FeedId, post, uploader.Value()));
+        if (post.HasError() && Api::Connection::IsMissing(*post.Error()))
+            Drafts::Save(draft, {});
+        if (!post.Value())
+            continue;
+        auto const roundId = post.Value()->Round.Id;
+        auto const userId = Services::Need<Api::ISession>().Data().UserId;
+        TaskUtils::Forget(BeginUpload(roundId > 0 ? PostSource::RoundFeed : PostSource::SocialFeed,
+            std::to_string(roundId > 0 ? roundId : userId), post.Value(), draft));
     }
 }
 
@@ -388,6 +367,7 @@ Task<ErrorPtr> PostDelete(PostPtr post)
     auto const error = co_await APIRequest::Delete(PostPath(post->Id), Version).DoError();
     if (error && !Api::Connection::IsMissing(*error)) // Gone since an earlier try.
         co_return error;
+    Drafts::RenewKeys();
     if (state.IsCurrent())
         s_events.Removed(post);
     co_return nullptr;

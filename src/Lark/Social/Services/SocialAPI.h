@@ -37,12 +37,13 @@ Task<Result<PostReactions>> ReactionsLoad(std::string postId);
 // Changes the post at once, and undoes that if the server refuses. The user is the signed-in one.
 Task<ErrorPtr> SetReaction(PostPtr post, std::string reactionType, bool isAdd, Api::User user);
 
+// The post is a draft at that place (Storage/Drafts.h) until the server has taken it.
 Task<Result<PostPtr>> PostCreate(
-    PostSource source, std::string id, std::string body, std::optional<PostAction> action = {});
-// Ends as soon as the post exists. The upload goes on: the source's feed has the post and its uploader meanwhile.
-// Cancelling the uploader deletes the post.
-Task<Result<PostPtr>> PostCreateWithMedia(
-    PostSource source, std::string id, std::string body, std::optional<PostAction> action, Media::MediaData mediaData);
+    PostSource source, std::string id, std::string body, std::optional<PostAction> action = {}, std::string draft = {});
+// Sends the file that the draft has, or gives it that of the medium. Ends as soon as the post exists. The upload goes on:
+// the source's feed has the post and its uploader meanwhile. Cancelling the uploader deletes the post.
+Task<Result<PostPtr>> PostCreateWithMedia(PostSource source, std::string id, std::string body,
+    std::optional<PostAction> action, Media::MediaData mediaData, std::string draft);
 // Goes on with the uploads that a restart has interrupted. The feed has their posts, as before.
 Task<> ResumeUploads();
 Task<ErrorPtr> PostDelete(PostPtr post);

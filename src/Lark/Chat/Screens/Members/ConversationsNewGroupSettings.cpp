@@ -2,7 +2,9 @@
 #include "Core/Text.h"
 #include "Lark/Chat/Screens/ConversationIcon.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Storage/Drafts.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -39,8 +41,8 @@ private:
         bool const isGroup = active->Id.empty() && !active->MemberRefs.empty();
         if (BeginsAnew()) {
             _members = isGroup ? Manager().Members()->Data() : ConversationManager::MemberList();
-            _groupNameElement->SetText("");
-            _createButtonElement->SetInteractable(false);
+            _unsent.Open(*_groupNameElement, Storage::Drafts::PlaceOf("Group"));
+            _createButtonElement->SetInteractable(!Text::IsBlank(_groupNameElement->Text()));
             _icon->Setup(active);
         }
         if (_members.empty()) // Nobody has been picked.
@@ -53,7 +55,7 @@ private:
     {
         Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         Manager().ActiveConversation()->Title = _groupNameElement->Text();
-        auto const created = co_await _creating.Only(Manager().SyncActiveConversation());
+        auto const created = co_await _creating.Only(Manager().SyncActiveConversation(_unsent.Place()));
         if (created.HasError()) {
             ShowChatError(created.Error(), "ConversationsNewGroupSettings::OnClick_CreateConversation:49");
             co_return;
@@ -69,6 +71,7 @@ private:
     Handle<InputField> _groupNameElement;
     Handle<ConversationIcon> _icon;
 
+    Controls::UnsentText _unsent;
     ConversationManager::MemberList _members;
     LatestLoad _creating{this, LatestLoad::Until::Released}; // Who has gone back finds the new group opened, too.
 };

@@ -137,6 +137,7 @@ void ConversationView::OnLateUpdate()
 {
     if (!std::exchange(_hasChanged, false) || !Messages())
         return;
+    _conversationWritePost->DropArrived(Messages()->Data());
     ShowState();
     if (_scrollRect->ViewportPosition() <= AutoScrollDistance && !_scrollRect->IsDragging())
         _scrollRect->FullRebuild();

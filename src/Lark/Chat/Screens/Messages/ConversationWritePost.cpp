@@ -1,7 +1,8 @@
 #include "Lark/Chat/Screens/Messages/ConversationWritePost.h"
 
 #include <algorithm>
-#include <set>
+#include <deque>
+#include <map>
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
@@ -10,8 +11,9 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaPostView.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
-#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -22,35 +24,61 @@
 namespace Lark::Chat {
 
 using namespace Stage;
-using Controls::UnsentText;
 using Texts::ScriptLocalization::Get;
+namespace Drafts = Storage::Drafts;
 
 namespace {
 
-PerUser<std::set<std::string>> s_conversationsSentTo; // While a new message is on its way.
+std::string PlaceOf(std::string const& conversationId) { return Drafts::PlaceOf("Messages/" + conversationId); }
 
-std::string KeyOf(std::string const& conversationId) { return UnsentText::KeyOf("Messages/" + conversationId); }
-// While a message is on its way its text is kept apart, as the golfer already writes the next one.
-std::string SendingKey(std::string const& key) { return key + "/Sending"; }
+// What has been sent waits below the line's own place, as the golfer already writes the next message.
+std::string WaitingPlaces(std::string const& place) { return place + "/Sending/"; }
+void PutBack(std::string const& place) { Drafts::Move(Drafts::FindPlaces(WaitingPlaces(place)), place); }
 
-// Also when the golfer has left the conversation meanwhile.
-Task<bool> TrySend(MessagePtr message)
+struct Waiting {
+    MessagePtr Message;
+    std::string Place;
+    TaskSource<bool> IsSent;
+};
+PerUser<std::map<std::string, std::deque<Waiting>>> s_waiting; // By conversation. The first is on its way.
+
+// One after the other, so that they arrive in their order, also when the golfer has left the conversation meanwhile.
+Task<> SendWaiting(std::string conversationId, std::string place)
 {
-    bool const isNew = message->Id.empty();
-    auto const user = s_conversationsSentTo.Hold();
-    auto const key = KeyOf(message->ConversationId);
-    if (isNew) {
-        user->insert(message->ConversationId);
-        UnsentText::Move(key, SendingKey(key), message->Body);
+    auto const user = s_waiting.Hold();
+    auto& queue = (*user)[conversationId];
+    while (!queue.empty()) {
+        auto const next = queue.front();
+        auto const sent = co_await Manager().AddOrModifyMessage(next.Message, next.Place);
+        if (!sent.HasError()) {
+            queue.pop_front();
+            next.IsSent.SetValue(true);
+            continue;
+        }
+        auto const unsent = std::exchange(queue, {});
+        PutBack(place);
+        ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
+        for (auto const& waiting : unsent)
+            waiting.IsSent.SetValue(false);
     }
+}
+
+Task<bool> SendNew(MessagePtr message)
+{
+    static int s_count = 100'000; // So that the places are in order, too.
+    auto const place = PlaceOf(message->ConversationId);
+    Waiting const waiting{message, WaitingPlaces(place) + std::to_string(++s_count), {}};
+    Drafts::Move({place}, waiting.Place);
+    auto& queue = (*s_waiting)[message->ConversationId];
+    queue.push_back(waiting);
+    if (queue.size() == 1)
+        TaskUtils::Forget(SendWaiting(message->ConversationId, place));
+    return waiting.IsSent.GetTask();
+}
+
+Task<bool> SendEdit(MessagePtr message)
+{
     auto const sent = co_await Manager().AddOrModifyMessage(message);
-    if (isNew) {
-        user->erase(message->ConversationId);
-        if (sent.HasError())
-            UnsentText::PutBack(SendingKey(key), key);
-        else
-            UnsentText::Store(SendingKey(key), "");
-    }
     if (sent.HasError())
         ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
     co_return !sent.HasError();
@@ -91,13 +119,12 @@ void ConversationWritePost::SetTarget(MessageAction action, MessagePtr const& se
 
 void ConversationWritePost::Reset(std::string const& conversationId)
 {
-    bool const isOnItsWay = s_conversationsSentTo->contains(conversationId);
-    if (!isOnItsWay || conversationId != _conversationId)
+    bool const isSending = !(*s_waiting)[conversationId].empty();
+    if (!isSending || conversationId != _conversationId)
         _sending.Cancel();
     _conversationId = conversationId;
-    auto const key = KeyOf(conversationId);
-    if (!isOnItsWay)
-        UnsentText::PutBack(SendingKey(key), key); // Lark ended before the answer came.
+    if (!isSending)
+        PutBack(PlaceOf(conversationId)); // Lark ended before the answer came.
     WriteNew();
     TaskUtils::Forget(BringBackMedia());
 }
@@ -107,25 +134,40 @@ Task<> ConversationWritePost::BringBackMedia()
     using namespace Media;
     auto const conversationId = _conversationId;
     co_await _mediaLoad.Only(MediaPostView::DropArrived(conversationId));
-    auto media = UnsentMedia::Load(MediaPostView::KeyOf(conversationId));
-    if (media.Type == MediaType::None)
-        co_return;
-    media.Texture = co_await _mediaLoad.Only(MediaGallery::CreateFromPath(media.Type, media.MediaPath));
+    auto const drafts = Drafts::FindPlaces(MediaPostView::DraftsFor(conversationId));
+    auto const draft = std::ranges::find_if_not(drafts, Drafts::IsOnItsWay);
     auto const isPreview = [](Handle<Node> const& overlay) { return bool(overlay->GetComponent<MediaPostView>()); };
-    if (media.Texture && std::ranges::any_of(Shell::Overlays::FindOpen(), isPreview))
-        co_return; // It is offered already.
+    if (draft == drafts.end() || std::ranges::any_of(Shell::Overlays::FindOpen(), isPreview))
+        co_return; // Nothing waits, or it is offered already.
+    auto media = Drafts::MediaOf(Drafts::Load(*draft));
+    media.Texture = co_await _mediaLoad.Only(MediaGallery::CreateFromPath(media.Type, media.MediaPath));
     if (media.Texture)
-        co_await MediaViewBridge::OpenPostView(Social::PostSource::Chat, conversationId, media);
+        co_await MediaViewBridge::OpenPostView(Social::PostSource::Chat, conversationId, media, *draft);
     else
-        UnsentMedia::Drop(MediaPostView::KeyOf(conversationId));
+        Drafts::Save(*draft, {});
 }
 
-void ConversationWritePost::KeepText() { _unsent.Save(); }
+void ConversationWritePost::DropArrived(std::vector<MessagePtr> const& messages)
+{
+    auto const place = PlaceOf(_conversationId);
+    auto const draft = Drafts::Load(place);
+    if (draft.Key.empty() || !draft.ChangedAt)
+        return;
+    auto const userId = Shell::SignedInUserId();
+    auto const hasArrived = [&](MessagePtr const& message) {
+        return message->Sender.Id == userId && message->Body == draft.Text
+            && message->CreatedAt.AddSeconds(1) >= *draft.ChangedAt; // The server tells whole seconds.
+    };
+    if (std::ranges::any_of(messages, hasArrived))
+        Drafts::Save(place, {});
+}
+
+void ConversationWritePost::KeepText() { Drafts::SaveTyped(); }
 
 void ConversationWritePost::WriteNew()
 {
     SetTarget(MessageAction::NewPost, nullptr);
-    _unsent.Open(*_inputField, KeyOf(_conversationId));
+    _unsent.Open(*_inputField, PlaceOf(_conversationId));
     ToggleButtons();
 }
 
@@ -140,7 +182,7 @@ void ConversationWritePost::OnClick_RemoveTarget()
 // The send button stays while it is locked, so that a second tap doesn't hit the camera.
 void ConversationWritePost::ToggleButtons()
 {
-    bool const showsSubmit = _sending.IsWaiting() || !Text::IsBlank(_inputField->Text());
+    bool const showsSubmit = _lock.IsWaiting() || _sending.IsWaiting() || !Text::IsBlank(_inputField->Text());
     _submitButton->SetActive(showsSubmit);
     _mediaButton->SetActive(!showsSubmit);
 }
@@ -155,7 +197,7 @@ void ConversationWritePost::HandleOnEndEdit(std::string, EndEditReason reason)
 
 void ConversationWritePost::OnClick_SendMessage()
 {
-    if (!_sending.IsWaiting() && !Text::IsBlank(_inputField->Text()))
+    if (!_lock.IsWaiting() && !Text::IsBlank(_inputField->Text()))
         TaskUtils::Forget(Send(_inputField->Text()));
 }
 
@@ -177,18 +219,15 @@ Task<> ConversationWritePost::Send(std::string text)
 {
     auto const action = _action;
     auto const selectedMessage = _selectedMessage;
-    auto const sending = _sending.Only(TrySend(CreateMessage(text)));
-    if (action != MessageAction::EditPost) {
-        _inputField->SetText("");
-        _unsent.Save();
-    }
+    auto const message = CreateMessage(text);
+    auto const sending = _sending.Also(action == MessageAction::EditPost ? SendEdit(message) : SendNew(message));
     WriteNew();
     AnimateSubmitButton();
+    TaskUtils::Forget(LockSubmitButton());
 
     if (co_await sending) {
         if (action != MessageAction::EditPost)
             OnSent();
-        co_await _sending.Only(TaskUtils::SafeDelay(_submitButtonLockDurationInMs));
     } else if (_action == MessageAction::NewPost) {
         SetTarget(action, selectedMessage);
         if (action == MessageAction::EditPost) {
@@ -196,6 +235,12 @@ Task<> ConversationWritePost::Send(std::string text)
             _inputField->SetText(text);
         }
     }
+    ToggleButtons();
+}
+
+Task<> ConversationWritePost::LockSubmitButton()
+{
+    co_await _lock.Only(TaskUtils::SafeDelay(_submitButtonLockDurationInMs));
     ToggleButtons();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "Core/Event.h"
 #include "Core/Task.h"
@@ -30,6 +31,7 @@ public:
     // For the conversation that has been opened. What wasn't sent there is back in the line, or in the preview.
     void Reset(std::string const& conversationId);
     void KeepText();
+    void DropArrived(std::vector<MessagePtr> const& messages); // Of what is in the line because its answer got lost.
 
     Event<> OnSent; // A new message, not an edit.
 
@@ -42,6 +44,7 @@ private:
     Task<> BringBackMedia();
     MessagePtr CreateMessage(std::string const& text) const;
     Task<> Send(std::string text);
+    Task<> LockSubmitButton(); // So that a double tap sends one message.
     void AnimateSubmitButton();
     void ToggleButtons();
 
@@ -60,8 +63,8 @@ private:
     Controls::UnsentText _unsent; // Closed during an edit, whose text isn't new.
     MessageAction _action = MessageAction::NewPost;
     MessagePtr _selectedMessage; // Null for a new post.
-    // The buttons do nothing while it waits. It goes on while the golfer looks at the settings, say.
-    Stage::LatestLoad _sending{this, Stage::LatestLoad::Until::Released};
+    Stage::LatestLoad _sending{this, Stage::LatestLoad::Until::Released}; // Also while the settings are open, say.
+    Stage::LatestLoad _lock{this};
     Stage::LatestLoad _mediaLoad{this};
 };
 

@@ -4,6 +4,7 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/ScopeGuard.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Device/ScreenArea.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
@@ -26,6 +27,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/UserUnits.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Camera.h"
@@ -75,10 +77,11 @@ void MeasureShot::Setup(std::function<void(bool)> onViewClose)
 {
     auto const& game = GameManager::Current();
     _onViewClose = std::move(onViewClose);
-    _roundId = GameManager::CurrentRoundId();
-    _course = game->GetCourseByRoundId(_roundId);
+    auto const roundId = GameManager::CurrentRoundId();
+    _draft = Storage::Drafts::PlaceOf("Shots/" + StringExtensions::CreateRandomString());
+    _course = game->GetCourseByRoundId(roundId);
     _currentHole = InRoundGps::CurrentHole();
-    auto const scores = game->GetHoleScoresByUserId(_roundId, Shell::SignedInUserId());
+    auto const scores = game->GetHoleScoresByUserId(roundId, Shell::SignedInUserId());
     _played = bool(Game::IHoleExtensions::FindHole(scores, _currentHole.HoleNumber));
     _notifyMediaSaved = false;
     _interrupted.reset();
@@ -307,7 +310,9 @@ Task<> MeasureShot::CaptureScreen(Destination destination)
     if (isShared) {
         auto const text = Format::Text("{0} {1}, {2} {3}", _distanceTexts.front()->Text(), _unitTexts.front()->Text(),
             Get("ImageBuilderScript_5"), _currentHole.HoleNumber);
-        bool const isPosted = co_await _capture.Only(ShotPicture::PostToFeed(picture, _roundId, text));
+        // The server may have given the round another id since the measurement began.
+        bool const isPosted = co_await _capture.Only(
+            ShotPicture::PostToFeed(picture, GameManager::CurrentRoundId(), text, _draft + "/" + text));
         if (!isPosted)
             co_return;
     }
@@ -322,7 +327,7 @@ Task<> MeasureShot::CaptureScreen(Destination destination)
     _notifyMediaSaved = !isShared;
     SwitchState(Close);
     if (isShared)
-        Shell::Router::Next("/feed/" + std::to_string(_roundId));
+        Shell::Router::Next("/feed/" + std::to_string(GameManager::CurrentRoundId()));
 }
 
 MemberTable const& MeasureShot::Members()

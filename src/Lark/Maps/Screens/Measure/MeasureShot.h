@@ -93,7 +93,7 @@ private:
     std::function<void(bool)> _onViewClose;
     Courses::GameCoursePtr _course;
     Courses::CourseHole _currentHole;
-    int64_t _roundId = 0;
+    std::string _draft; // Of what is shared, with its text (Storage/Drafts.h).
     int _selectedClub = -1; // None.
     bool _played = false; // The golfer has finished the hole, and stands elsewhere.
     bool _capturingShot = false;

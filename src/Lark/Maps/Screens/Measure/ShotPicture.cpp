@@ -14,11 +14,11 @@ namespace Lark::Maps::ShotPicture {
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 
-Task<bool> PostToFeed(Stage::TexturePtr picture, int64_t roundId, std::string text)
+Task<bool> PostToFeed(Stage::TexturePtr picture, int64_t roundId, std::string text, std::string draft)
 {
     Media::MediaData const media{.Type = Media::MediaType::Image, .Texture = picture};
     auto const post = co_await Social::SocialAPI::PostCreateWithMedia(
-        Social::PostSource::RoundFeed, std::to_string(roundId), text, std::nullopt, media);
+        Social::PostSource::RoundFeed, std::to_string(roundId), text, std::nullopt, media, draft);
     if (!post.HasError())
         co_return true;
     post.Error()->DebugLog("MeasureShot::CaptureScreen: ");

@@ -14,6 +14,7 @@
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -22,6 +23,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/CommunityList.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -61,6 +63,7 @@ public:
 private:
     void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnClose(bool /*isRoutingBack*/) override { _unsent.Close(); }
 
     Task<> LoadName();
     void ShowPage(ReportPageType page);
@@ -82,6 +85,7 @@ private:
     Handle<Toggle> _blockToggle;
     Handle<Label> _blockedNameText;
 
+    Controls::UnsentText _unsent;
     Api::ReportData _report;
     int64_t _userId = 0;
     CategoryType _setCategory = CategoryType::None;
@@ -101,10 +105,10 @@ Task<> Block(int64_t userId)
         user->Status = Api::UserStatus::Blocked;
 }
 
-Task<ErrorPtr> Send(Api::ReportData report, std::optional<int64_t> userToBlock)
+Task<ErrorPtr> Send(Api::ReportData report, std::string draft, std::optional<int64_t> userToBlock)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const error = co_await Services::Need<Api::ReportingAPI>().Report(std::move(report));
+    auto const error = co_await Services::Need<Api::ReportingAPI>().Report(std::move(report), std::move(draft));
     Analytics::LogError(error);
     PopupManager::Error(error);
     if (!error && userToBlock)
@@ -137,9 +141,9 @@ void IssueReportView::OnOpen(Shell::ViewContext const& context, bool /*isPreviou
         ShowPage(ReportPageType::Category);
         _categoryToggles->SetAllOff(/*notifies=*/false);
         _blockToggle->SetIsOnWithoutNotify(false);
-        _reportText->SetText("");
-        UpdateButtons();
     }
+    _unsent.Open(*_reportText, Storage::Drafts::PlaceOf("Reports/" + EnumText(_report.Type) + _report.TargetId));
+    UpdateButtons();
     TaskUtils::Forget(LoadName());
 }
 
@@ -187,8 +191,8 @@ std::string IssueReportView::Reason() const
 Task<> IssueReportView::OnClick_SendReport()
 {
     _report.Reason = Reason();
-    auto const error =
-        co_await _sending.Only(Send(_report, _blockToggle->IsOn() ? std::optional(_userId) : std::nullopt));
+    auto const error = co_await _sending.Only(
+        Send(_report, _unsent.Place(), _blockToggle->IsOn() ? std::optional(_userId) : std::nullopt));
     if (!error)
         ShowPage(ReportPageType::Done);
 }

@@ -10,6 +10,7 @@
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Social/Services/SocialAPI.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Social {
 
@@ -45,15 +46,25 @@ Task<> AddToGalleries(PostPtr post, PostSource source, int64_t roundId)
 
 }
 
+std::string DraftOf(PostSource source, std::optional<PostAction> const& action)
+{
+    auto const roundId = std::to_string(GameSession::GameManager::CurrentRoundId());
+    auto name = source == PostSource::RoundFeed ? "Rounds/" + roundId : "Posts";
+    if (action)
+        name += "/" + action->Type + "/" + action->CustomTarget + std::to_string(action->Target);
+    return Storage::Drafts::PlaceOf(name);
+}
+
 Task<ErrorPtr> PublishPost(
-    PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media)
+    PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media, std::string draft)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     bool const hasMedia = media.Type != Media::MediaType::None;
     auto const roundId = GameSession::GameManager::CurrentRoundId();
     auto const target = source == PostSource::RoundFeed ? roundId : SignedInUserId();
-    auto const sending = hasMedia ? SocialAPI::PostCreateWithMedia(source, std::to_string(target), body, action, media)
-                                  : SocialAPI::PostCreate(source, std::to_string(target), body, action);
+    auto const id = std::to_string(target);
+    auto const sending = hasMedia ? SocialAPI::PostCreateWithMedia(source, id, body, action, media, draft)
+                                  : SocialAPI::PostCreate(source, id, body, action, draft);
     auto const post = co_await sending;
     if (post.HasError()) {
         post.Error()->DebugLog("WritePostView::OnClick_Submit: ");

@@ -11,9 +11,12 @@
 
 namespace Lark::Social {
 
-// Posts to the current round or to the golfer's own feed, with the screen blocked meanwhile. It puts the post where it
-// belongs or shows the error, whatever has become of the caller.
+// Where a post is kept until it is sent (Storage/Drafts.h): by its feed, and by what it comments on there.
+std::string DraftOf(PostSource source, std::optional<PostAction> const& action);
+
+// Posts a draft to the current round or to the golfer's own feed, with the screen blocked meanwhile. It
+// puts the post where it belongs or shows the error, whatever has become of the caller.
 Task<ErrorPtr> PublishPost(
-    PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media = {});
+    PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media, std::string draft);
 
 }

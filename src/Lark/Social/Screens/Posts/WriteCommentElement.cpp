@@ -13,6 +13,7 @@
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/SocialAPI.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -21,10 +22,11 @@ namespace Lark::Social {
 
 using namespace Stage;
 using Controls::LoadingIndicator;
-using Controls::UnsentText;
 using Shell::PopupManager;
 using Texts::Outside;
 using Texts::ScriptLocalization::Get;
+
+namespace Drafts = Storage::Drafts;
 
 namespace {
 
@@ -38,20 +40,21 @@ std::string WithMention(std::string const& text, PostPtr const& answered)
         + text.substr(name.size());
 }
 
-std::string KeyOf(Post const& target) { return UnsentText::KeyOf("Comments/" + target.Id); }
+std::string PlaceOf(Post const& target) { return Drafts::PlaceOf("Comments/" + target.Id); }
 
 // Whether an answer was begun. The name of who is answered comes by itself.
 bool HasText(Post const& target)
 {
-    auto const text = UnsentText::Load(KeyOf(target));
+    auto const text = Drafts::Load(PlaceOf(target)).Text;
     return !Text::IsBlank(text) && (!target.Creator || text != target.Creator->FullName() + " ");
 }
 
 // Counts the comment or shows the error, whatever has become of the screen.
-Task<ErrorPtr> SendComment(PostPtr target, std::string text)
+Task<ErrorPtr> SendComment(PostPtr target, std::string text, std::string draft)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const comment = co_await SocialAPI::PostCreate(PostSource::Post, target->Id, std::move(text));
+    auto const comment =
+        co_await SocialAPI::PostCreate(PostSource::Post, target->Id, std::move(text), /*action=*/{}, std::move(draft));
     if (comment.HasError()) {
         comment.Error()->DebugLog("WriteFeedPost::Create: ");
         Analytics::LogError(comment.Error());
@@ -97,15 +100,15 @@ void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const&
 void WriteCommentElement::FollowText()
 {
     auto const& target = _commentTarget ? _commentTarget : _postTarget ? _postTarget : _post;
-    auto const key = target ? KeyOf(*target) : "";
-    if (key == _unsent.Key())
+    auto const place = target ? PlaceOf(*target) : "";
+    if (place == _unsent.Place())
         return;
     auto const text = _inputField->Text();
     _inputField->SetText("");
     _unsent.Close();
     if (!target)
         return;
-    _unsent.Open(*_inputField, key);
+    _unsent.Open(*_inputField, place);
     if (!Text::IsBlank(text))
         _inputField->SetText(text);
 }
@@ -146,8 +149,7 @@ Task<> WriteCommentElement::OnClick_Submit()
     if (!_post || Text::IsBlank(_inputField->Text()))
         co_return;
     auto const text = WithMention(_inputField->Text(), _commentTarget);
-    auto const error = co_await _sending.Only(
-        UnsentText::DropOnceSent(_unsent.Key(), SendComment(_postTarget ? _postTarget : _post, text)));
+    auto const error = co_await _sending.Only(SendComment(_postTarget ? _postTarget : _post, text, _unsent.Place()));
     if (!error)
         Reset();
 }

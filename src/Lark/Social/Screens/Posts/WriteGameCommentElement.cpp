@@ -28,7 +28,7 @@ void WriteGameCommentElement::Setup(int64_t targetId, std::string customTargetNa
         .Target = targetId, .Type = PostActionTypes::CommentToUserRound, .CustomTarget = std::move(customTargetName)};
     _isUnsent = false;
     _avatar->SetupForCurrentUser();
-    _inputField->SetText("");
+    _unsent.Open(*_inputField, DraftOf(PostSource::RoundFeed, _action));
     GetNode()->SetActive(true);
     _inputField->Select();
 }
@@ -44,7 +44,8 @@ Task<> WriteGameCommentElement::OnClick_Submit()
     if (Text::IsBlank(_inputField->Text()))
         co_return;
     _isUnsent = true;
-    auto const error = co_await _sending.Only(PublishPost(PostSource::RoundFeed, _inputField->Text(), _action));
+    auto const error = co_await _sending.Only(
+        PublishPost(PostSource::RoundFeed, _inputField->Text(), _action, /*media=*/{}, _unsent.Place()));
     if (!error)
         OnClick_Cancel();
 }

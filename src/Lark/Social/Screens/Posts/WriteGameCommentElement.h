@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Core/Task.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Social/Model/Post.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -47,6 +48,7 @@ private:
     Handle<Controls::MobileKeyboardPanelAdjuster> _panelAdjuster;
 
     PostAction _action;
+    Controls::UnsentText _unsent;
     bool _isUnsent = false;
     Stage::LatestLoad _sending{this};
 };

@@ -23,8 +23,8 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
-#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -36,6 +36,7 @@
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Screens/Posts/PublishPost.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -51,7 +52,6 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Controls::UnsentText;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;
@@ -59,7 +59,7 @@ using Texts::Outside;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 namespace MemoryCache = Storage::MemoryCache;
-namespace UnsentMedia = Media::UnsentMedia;
+namespace Drafts = Storage::Drafts;
 
 // Writes a post with at most one photo or video, to the social feed or to that of the current round.
 class WritePostView final : public Shell::ViewBase {
@@ -72,7 +72,6 @@ private:
     void OnClose(bool /*isRoutingBack*/) override { Reset(); }
     void OnLanguageChanged() override { TaskUtils::Forget(SetupSubTitle()); }
 
-    std::string Place() const;
     void Reset();
     Task<> SetupSubTitle();
     Task<> OnMediaSelected(Media::MediaData media);
@@ -100,7 +99,7 @@ private:
 
     PostSource _source = PostSource::None;
     std::optional<PostAction> _action;
-    UnsentText _unsent;
+    Controls::UnsentText _unsent;
     Media::MediaData _media;
     bool _routeToFeed = false;
     LatestLoad _targetLoad{this};
@@ -139,7 +138,7 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
         return OnClick_Back();
     }
     _prompt->SetTerm(_source == PostSource::RoundFeed ? "Feed_WriteAboutRound" : "Feed_WritePost");
-    _unsent.Open(*_inputField, UnsentText::KeyOf(Place()));
+    _unsent.Open(*_inputField, DraftOf(_source, _action));
     _routeToFeed = HasAction(PostActionTypes::ShareAchievement);
     _avatar->SetupForCurrentUser();
     TaskUtils::Forget(SetupSubTitle());
@@ -147,17 +146,8 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
         TaskUtils::Forget(OnMediaSelected(TakeHandedOverMedia()));
     else
         _inputField->Select();
-    if (!_mediaLoad.IsWaiting() && !HasMedia())
-        TaskUtils::Forget(OnMediaSelected(UnsentMedia::Load(_unsent.Key())));
-}
-
-// The feed and what is commented on there.
-std::string WritePostView::Place() const
-{
-    auto place = _source == PostSource::RoundFeed ? "Rounds/" + std::to_string(GameManager::CurrentRoundId()) : "Posts";
-    if (_action)
-        place += "/" + _action->Type + "/" + _action->CustomTarget + std::to_string(_action->Target);
-    return place;
+    if (!_mediaLoad.IsWaiting() && !HasMedia() && !Drafts::IsOnItsWay(_unsent.Place()))
+        TaskUtils::Forget(OnMediaSelected(Drafts::MediaOf(Drafts::Load(_unsent.Place()))));
 }
 
 void WritePostView::Reset()
@@ -206,7 +196,9 @@ Task<> WritePostView::OnMediaSelected(Media::MediaData media)
     }
     if (media.Type != Media::MediaType::Video)
         media.Type = Media::MediaType::Image;
-    co_await _mediaLoad.Only(UnsentMedia::Keep(_unsent.Key(), media));
+    bool const isKept = Drafts::MediaOf(Drafts::Load(_unsent.Place())).MediaPath == media.MediaPath;
+    if (!isKept || media.MediaPath.empty()) // Where there is no room for it now, there may be when it is posted.
+        (void)co_await _mediaLoad.Only(Media::AttachToDraft(_unsent.Place(), media));
     SetMedia(std::move(media));
 }
 
@@ -228,7 +220,7 @@ void WritePostView::OnClick_RemoveMedia()
 {
     if (HasAction(PostActionTypes::ShareAchievement))
         _action.reset();
-    UnsentMedia::Drop(_unsent.Key());
+    Drafts::Save(_unsent.Place(), {.Text = _inputField->Text()});
     SetMedia({});
 }
 
@@ -266,8 +258,8 @@ Task<> WritePostView::OnClick_Submit()
     auto action = _action;
     if (HasAction(PostActionTypes::ShareAchievement))
         action->Type = PostActionTypes::UploadImage;
-    auto const error = co_await _sending.Only(
-        UnsentMedia::DropOnceSent(_unsent.Key(), PublishPost(_source, _inputField->Text(), action, _media)));
+    auto const error =
+        co_await _sending.Only(PublishPost(_source, _inputField->Text(), action, _media, _unsent.Place()));
     if (!error)
         Leave();
 }
