@@ -296,8 +296,8 @@ Answer Api::Do(HttpRequest const& request)
     if (hasKey && answer.ContentType.empty() && !answer.Paging)
         KeepAnswer(_database, call.UserId, key, answer);
     transaction.Commit();
-    for (auto const& [userId, name, data] : call.Events)
-        _sendEvent(userId, name, data);
+    for (GolferEvent const& event : call.Events)
+        _sendEvent(event);
     lock.unlock(); // The rest may take its time.
     for (auto const& action : call.WhenDone)
         action();

@@ -8,7 +8,6 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include <tuple>
 #include <vector>
 
 #include "Backend/Database.h"
@@ -62,6 +61,14 @@ struct Surroundings {
 std::optional<int64_t> ToNumber(std::string_view text);
 std::optional<double> ToDecimal(std::string_view text);
 
+// For a golfer's open event streams.
+struct GolferEvent {
+    int64_t UserId = 0;
+    std::string Name;
+    std::string Data; // JSON.
+    std::string ExceptSession = {}; // Of the device that knows already.
+};
+
 // One call of a client.
 struct Request {
     Database& Db;
@@ -75,8 +82,8 @@ struct Request {
     std::string Token;       // The caller's, as sent.
     std::string SessionKey;  // What the token is stored as.
 
-    // Messages for golfers who listen, sent when the call has succeeded: user, event name, data as the text of its JSON.
-    std::vector<std::tuple<int64_t, std::string, std::string>> Events;
+    // For golfers who listen, sent when the call has succeeded.
+    std::vector<GolferEvent> Events;
     // What else happens then, while the server answers others already.
     std::vector<std::function<void()>> WhenDone;
 
@@ -152,7 +159,7 @@ struct HttpAnswer {
     int64_t Timestamp = 0;
 };
 
-using EventSink = std::function<void(int64_t userId, std::string const& name, std::string const& data)>;
+using EventSink = std::function<void(GolferEvent const& event)>;
 
 // All calls that the server knows: of the core API ("2/users"), the gateway ("gateway/meta/v1/ping") and the static files
 // ("static/avatars/7.png"). Each family has its port and its envelope.

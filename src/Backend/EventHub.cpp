@@ -7,11 +7,12 @@
 
 namespace Lark::Backend {
 
-EventHub::StreamPtr EventHub::Open(int64_t userId)
+EventHub::StreamPtr EventHub::Open(int64_t userId, std::string sessionKey)
 {
     std::lock_guard const lock(_mutex);
     auto stream = std::make_shared<Stream>();
     stream->UserId = userId;
+    stream->SessionKey = std::move(sessionKey);
     stream->IsClosed = _isClosed;
     stream->Waiting = ": open\n\n";
     _streams.push_back(stream);
@@ -24,13 +25,14 @@ void EventHub::Close(StreamPtr const& stream)
     _streams.remove(stream);
 }
 
-void EventHub::Send(int64_t userId, std::string const& name, std::string const& data)
+void EventHub::Send(GolferEvent const& event)
 {
     std::lock_guard const lock(_mutex);
     ++_lastId;
     for (StreamPtr const& stream : _streams) {
-        if (stream->UserId == userId) {
-            stream->Waiting += fmt::format("id: {}\nevent: {}\ndata: {{\"Data\":{}}}\n\n", _lastId, name, data);
+        if (stream->UserId == event.UserId && stream->SessionKey != event.ExceptSession) {
+            stream->Waiting +=
+                fmt::format("id: {}\nevent: {}\ndata: {{\"Data\":{}}}\n\n", _lastId, event.Name, event.Data);
             stream->Changed.notify_one();
         }
     }

@@ -16,6 +16,8 @@
 
 #include "Backend/Api.h"
 #include "Backend/EventHub.h"
+#include "Backend/Secrets.h"
+#include "Backend/Time.h"
 #include "Backend/World.h"
 #include "Core/FolderLock.h"
 #include "Core/Log.h"
@@ -74,14 +76,17 @@ std::string const& MakeFolder(std::string const& folder)
     return folder;
 }
 
-std::string StateFile(ServerOptions const& options) { return MakeFolder(options.DataFolder) + "/lark.db"; }
+constexpr char const* StateName = "lark.db";
+constexpr char const* OldMark = ".old";
+
+std::string StateFile(ServerOptions const& options) { return MakeFolder(options.DataFolder) + "/" + StateName; }
 
 std::string ResourcesOf(ServerOptions const& options)
 {
     return options.ResourceFolder.empty() ? FindWorldFolder() : options.ResourceFolder;
 }
 
-// A state with other tables than ours is kept under another name, and a new world begins.
+// A state with other tables than ours is kept under a name of its own, and a new world begins.
 std::string SetOldStateAside(std::string const& file)
 {
     {
@@ -89,14 +94,30 @@ std::string SetOldStateAside(std::string const& file)
         if (!IsOutdated(database))
             return file;
     }
-    Log::Warning("The state comes from another version of the server. It is kept as " + file + ".old");
-    fs::rename(file, file + ".old");
+    int64_t time = UnixNow();
+    while (fs::exists(file + OldMark + "-" + std::to_string(time)))
+        ++time;
+    std::string const mark = OldMark + ("-" + std::to_string(time));
+    Log::Warning("The state comes from another version of the server. It is kept as " + file + mark);
+    fs::rename(file, file + mark);
     // What its golfers have sent goes with it.
-    if (std::string const sent = fs::path(file).replace_filename("files"); fs::exists(sent)) {
-        fs::remove_all(sent + ".old");
-        fs::rename(sent, sent + ".old");
-    }
+    if (std::string const sent = fs::path(file).replace_filename("files"); fs::exists(sent))
+        fs::rename(sent, sent + mark);
     return file;
+}
+
+// Of all that lie beside the state, as its golfers may have come and gone between two versions.
+LastNumbers ReadLastNumbersOfOldStates(std::string const& folder)
+{
+    LastNumbers numbers;
+    for (auto const& entry : fs::directory_iterator(folder)) {
+        std::string const name = entry.path().filename();
+        if (!name.starts_with(StateName + std::string(OldMark)) || name.ends_with("-wal") || name.ends_with("-shm"))
+            continue;
+        Database old(entry.path());
+        AddLastNumbers(old, numbers);
+    }
+    return numbers;
 }
 
 std::string PrepareState(FolderLock const& lock, ServerOptions const& options)
@@ -126,8 +147,8 @@ void ChangeSetting(ServerOptions const& options, std::string const& setting)
         throw std::runtime_error("A setting is written SOURCE/KEY=VALUE");
     Database database(StateFile(options));
     if (IsOutdated(database))
-        throw std::runtime_error("There is no state yet: start the server first");
-    PrepareWorld(database, ResourcesOf(options));
+        throw std::runtime_error("The state comes from another version of the server: start this one first");
+    PrepareWorld(database, ResourcesOf(options), ReadLastNumbersOfOldStates(options.DataFolder));
     database.Execute("INSERT OR REPLACE INTO Settings VALUES (?, ?, ?)", setting.substr(0, slash),
         setting.substr(slash + 1, equals - slash - 1), setting.substr(equals + 1));
 }
@@ -151,12 +172,12 @@ struct Server::Parts {
         for (int i = 0; i < int(Ports.size()); ++i)
             Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);
 
-        PrepareWorld(Db, ResourceFolder);
+        PrepareWorld(Db, ResourceFolder, ReadLastNumbersOfOldStates(options.DataFolder));
         Calls = std::make_unique<Api>(Db,
             Surroundings{.StaticRoot = Ports[Static].Root("/"),
                 .DataFolder = options.DataFolder,
                 .ResourceFolder = ResourceFolder},
-            [this](int64_t userId, std::string const& name, std::string const& data) { Hub.Send(userId, name, data); });
+            [this](GolferEvent const& event) { Hub.Send(event); });
         AddAllCalls(*Calls);
 
         Serve(Ports[Core], "/api/", "");
@@ -243,7 +264,7 @@ struct Server::Parts {
             response.status = userId == 0 ? 401 : 403;
             return;
         }
-        auto const stream = Hub.Open(userId);
+        auto const stream = Hub.Open(userId, Digest(Token(request)));
         response.set_header("Cache-Control", "no-store");
         response.set_chunked_content_provider(
             "text/event-stream",

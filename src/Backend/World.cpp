@@ -25,9 +25,15 @@ uint64_t ToSeed(std::string_view text)
 
 }
 
-World::World(Database& database, std::string folder, std::string_view seed)
-    : Db(database), _folder(std::move(folder)), _random(ToSeed(seed))
+World::World(Database& database, std::string folder, std::string_view seed, LastNumbers former)
+    : Db(database), _folder(std::move(folder)), _random(ToSeed(seed)), _former(std::move(former))
 {
+}
+
+int64_t World::FormerNumber(std::string_view name) const
+{
+    auto const found = _former.find(name);
+    return found == _former.end() ? 0 : found->second;
 }
 
 Json World::Read(std::string const& file) const { return ReadWorldFile(_folder, file); }
@@ -58,16 +64,38 @@ bool IsOutdated(Database& database)
     });
 }
 
-void PrepareWorld(Database& database, std::string const& folder)
+void AddLastNumbers(Database& oldState, LastNumbers& numbers)
+{
+    for (char const* sql : {"SELECT name AS Name, seq AS Last FROM sqlite_sequence", "SELECT Name, Last FROM Counters",
+             "SELECT 'Courses' AS Name, max(Change) AS Last FROM Courses"}) {
+        try {
+            for (Row const& row : oldState.Select(sql)) {
+                int64_t& number = numbers[row.Text("Name")];
+                number = std::max(number, row.Int("Last"));
+            }
+        } catch (DatabaseError const&) {
+            // That version had no such table.
+        }
+    }
+}
+
+void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former)
 {
     database.ExecuteScript(FeatureTable);
     Transaction transaction(database);
+    LastNumbers const last = database.Exists("SELECT 1 FROM Features") ? LastNumbers() : former;
     for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
+    for (auto const& [name, number] : last) {
+        database.Execute("UPDATE Counters SET Last = max(Last, ?) WHERE Name = ?", number, name);
+        database.Execute("INSERT INTO sqlite_sequence SELECT name, ? FROM sqlite_master WHERE name = ? AND sql LIKE "
+                         "'%AUTOINCREMENT%'",
+            number, name);
+    }
     RepackPlayedRounds(database);
     for (Feature const* feature : AllFeatures()) {
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
-            World world(database, folder, feature->Name);
+            World world(database, folder, feature->Name, last);
             if (feature->AddWorld)
                 feature->AddWorld(world);
             UpdatePlayedRounds(database, UnixNow());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <random>
 #include <span>
 #include <string>
@@ -15,12 +17,18 @@ struct PlayedRound;
 struct Request;
 struct RoundProgress;
 
+// The highest number of each kind that a state has given: the tables that count by themselves, and the counters.
+using LastNumbers = std::map<std::string, int64_t, std::less<>>;
+
 // Makes what the server holds at its first start. The same seed gives the same world.
 class World {
 public:
-    World(Database& database, std::string folder, std::string_view seed);
+    World(Database& database, std::string folder, std::string_view seed, LastNumbers former = {});
 
     Database& Db;
+
+    // Of the state that this world follows: phones still have its numbers, and may send them. 0 for none.
+    int64_t FormerNumber(std::string_view name) const;
 
     std::string const& Folder() const { return _folder; }
     // A file of the packaged world.
@@ -38,6 +46,7 @@ public:
 private:
     std::string _folder;
     std::mt19937_64 _random;
+    LastNumbers _former;
 };
 
 // One part of the server: its tables, its calls, and what it adds to the world.
@@ -61,8 +70,12 @@ std::span<Feature const* const> AllFeatures();
 // Whether the file comes from a server whose tables differ from those of this one.
 bool IsOutdated(Database& database);
 
-// Makes missing tables, and the world of every feature that the file hasn't seen yet.
-void PrepareWorld(Database& database, std::string const& folder);
+// Raises the numbers to those of a state that has been set aside, whichever version has made it.
+void AddLastNumbers(Database& oldState, LastNumbers& numbers);
+
+// Makes missing tables, and the world of every feature that the file hasn't seen yet. A new file goes on from the former
+// numbers, so that what a phone sends later never meets something else.
+void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former = {});
 
 void AddAllCalls(Api& api);
 

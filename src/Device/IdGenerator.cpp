@@ -2,28 +2,20 @@
 
 #include <random>
 
-#include "Core/CollectionExtensions.h"
-#include "Device/Preferences.h"
-
 namespace Lark::Device {
 
-static constexpr char Key[] = "GlobalIdGenerator";
-
-// So far from the device's former ids that it won't meet them: the server still knows what each of them became.
-static int StartElsewhere()
+// Nothing that lies in the data folder: a backup of it would give the same ids once more.
+static int64_t StartAnywhere()
 {
-    return std::uniform_int_distribution(-(1 << 30), -1)(CollectionExtensions::RandomNumbers());
+    constexpr int64_t room = 1 << 20; // For one start.
+    std::random_device random;
+    return std::uniform_int_distribution<int64_t>(INT32_MIN + room, -1)(random);
 }
 
 int64_t IdGenerator::Next()
 {
-    auto& preferences = Preferences::Get();
-    // Preferences that were damaged or removed have lost the last id.
-    preferences.SetInt(Key, preferences.HasKey(Key) ? preferences.GetInt(Key) - 1 : StartElsewhere());
-    // After a kill, what a full disk hasn't taken would be given once more.
-    if (!preferences.Save())
-        preferences.SetInt(Key, StartElsewhere());
-    return preferences.GetInt(Key);
+    static int64_t next = StartAnywhere();
+    return next--;
 }
 
 }

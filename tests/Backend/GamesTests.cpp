@@ -58,6 +58,16 @@ TEST_CASE("A game made on the phone gets real numbers wherever it mentions its o
 
     // The answer may have got lost.
     CHECK(Integer(Create(client).Data, "Id") == Integer(game, "Id"));
+    // A phone may begin at the same number again, but not with the same entry.
+    TestClient const other = NewGolfer();
+    auto const createIn = [&](char const* entries) {
+        return other.Send("PATCH", "3/game/-1" + All + "&entries=" + entries, NewGame(other.UserId)).Data;
+    };
+    Json const first = createIn("71,1");
+    CHECK(Integer(createIn("71,1,72,4"), "Id") == Integer(first, "Id"));
+    Json const second = createIn("73,1");
+    CHECK(Integer(second, "Id") != Integer(first, "Id"));
+    CHECK(Integer(List(second, "Players").at(1), "UserId") != Integer(List(first, "Players").at(1), "UserId"));
     CHECK(Integer(client.Get("3/game/round:" + std::to_string(roundId)).Data, "Id") == Integer(game, "Id"));
 }
 
@@ -140,7 +150,7 @@ TEST_CASE("Two phones that change one game keep each other's work")
         == 400);
 }
 
-TEST_CASE("Former versions of a game go when no phone works on them any more")
+TEST_CASE("Former versions of a game go when no phone works on them any more, nor may go on from a backup with them")
 {
     TestClient const organiser = NewGolfer();
     TestClient const partner = AnotherPhoneOf(organiser);
@@ -150,6 +160,7 @@ TEST_CASE("Former versions of a game go when no phone works on them any more")
         return db.SelectInt("SELECT count(*) FROM GameVersions WHERE GameId = ?", *ToNumber(path.substr(7)));
     };
     auto const rename = [&](TestClient const& phone, char const* name, Json const& version) {
+        db.Execute("UPDATE HeldVersions SET Time = Time - 100 * 86400");
         JsonObject const change{{"Name", name}, {"ConfigVersion", version}};
         return phone.Send("PATCH", path, boost::json::serialize(change)).Data;
     };
@@ -578,6 +589,72 @@ TEST_CASE("A phone gets only the results that it hasn't got yet")
     CHECK(ann.Send("PATCH", path, R"({"ConfigVersion":1,"Name":"Sunday"})").Status == 200);
     CHECK(ann.Get(path + "/results?configVersion=1").Status == 205);
     CHECK(NewGolfer().Get(path + "/results").Status == 403);
+}
+
+TEST_CASE(
+    "What waited on a phone replaces no newer score that it hasn't seen, if that is the golfer's own or the round over")
+{
+    enum class Group { Plays, HasEnded };
+    enum class Phone { Anns, AnnsTablet, AnnsBackup, Bos };
+    struct Case {
+        char const* Name;
+        Phone First;
+        Phone Second;
+        bool HasSeen;
+        Group State;
+        int Standing;
+    };
+    // The first score is a 5, the second one a 9.
+    for (auto const& [name, first, second, hasSeen, state, standing] : std::vector<Case>{
+             {"a partner's in the round", Phone::Anns, Phone::Bos, false, Group::Plays, 9},
+             {"a partner's afterwards", Phone::Anns, Phone::Bos, false, Group::HasEnded, 5},
+             {"a partner's correction afterwards", Phone::Anns, Phone::Bos, true, Group::HasEnded, 9},
+             {"the own tablet's", Phone::Anns, Phone::AnnsTablet, false, Group::Plays, 5},
+             {"the own tablet's correction", Phone::Anns, Phone::AnnsTablet, true, Group::Plays, 9},
+             {"the same phone's, which got no answer", Phone::Anns, Phone::Anns, false, Group::HasEnded, 9},
+             {"a restored backup's", Phone::Anns, Phone::AnnsBackup, false, Group::Plays, 5},
+         }) {
+        CAPTURE(name);
+        TestClient const ann = NewGolfer();
+        TestClient const tablet = AnotherPhoneOf(ann);
+        TestClient const bo = NewGolfer();
+        Json const game = Create(ann).Data;
+        std::string const path = GamePath(game);
+        JsonObject score = List(game, "PlayedHoles").at(0).as_object();
+        score["HoleNumber"] = 2;
+        score["Change"] = 0;
+        auto const enter = [&](Phone phone, int strokes, int number) {
+            score["Strokes"] = strokes;
+            auto const& client = phone == Phone::Bos ? bo : phone == Phone::AnnsTablet ? tablet : ann;
+            // The backup was made after the second entry of the phone's first start.
+            std::string const entries = phone == Phone::AnnsBackup ? "71,2,74,1"
+                : phone == Phone::Anns                             ? fmt::format("71,{}", number)
+                : phone == Phone::AnnsTablet                       ? "72,1"
+                                                                   : "73,1";
+            TestAnswer const answer = client.Send("PATCH",
+                fmt::format("{}/playedholes?since=1000&entries={}&joinCode={}", path, entries, Text(game, "GameCode")),
+                boost::json::serialize(JsonArray{score}));
+            REQUIRE(answer.Status == 200);
+            return List(answer.Data, "PlayedHoles");
+        };
+        enter(first, 5, 3);
+        Json const groupId = Member(List(game, "Groups").at(0), "Id");
+        if (state == Group::HasEnded)
+            REQUIRE(
+                ann.Send("POST",
+                       fmt::format("{}/round/{}/group/{}/close", path, Integer(score, "RoundId"), groupId.as_int64()))
+                    .Status
+                == 200);
+        if (hasSeen)
+            score["Change"] = 1000;
+        JsonArray const answered = enter(second, 9, 4);
+        auto const isSecond = [](Json const& result) { return Integer(result, "HoleNumber") == 2; };
+        auto const shown = std::ranges::find_if(answered, isSecond); // The phone learns what stands.
+        REQUIRE(shown != answered.end());
+        CHECK(Integer(*shown, "Strokes") == standing);
+        JsonArray const stored = List(ann.Get(path + "?playedHoles=True").Data, "PlayedHoles");
+        CHECK(Integer(*std::ranges::find_if(stored, isSecond), "Strokes") == standing);
+    }
 }
 
 TEST_CASE("Golfers decide who adds them, and their handicap comes from their own record")

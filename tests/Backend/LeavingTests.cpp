@@ -17,11 +17,10 @@ TEST_CASE("A friend who sees a golfer on the course learns that the round has be
     Lark::Testing::TemporaryFolder const folder;
     Database db(folder.Path + "/server.db");
     std::set<int64_t> told;
-    Api calls(db, {.DataFolder = folder.Path, .ResourceFolder = FindWorldFolder()},
-        [&](int64_t userId, std::string const& name, std::string const&) {
-            if (name == "happening")
-                told.insert(userId);
-        });
+    Api calls(db, {.DataFolder = folder.Path, .ResourceFolder = FindWorldFolder()}, [&](GolferEvent const& event) {
+        if (event.Name == "happening")
+            told.insert(event.UserId);
+    });
     PrepareWorld(db, FindWorldFolder());
     AddAllCalls(calls);
     auto const idOf = [&](char const* email) { return db.SelectInt("SELECT Id FROM Users WHERE Email = ?", email); };

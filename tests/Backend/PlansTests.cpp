@@ -18,8 +18,8 @@ namespace {
 
 // Golfers don't make these longer, or they are soon emptied again.
 std::set<std::string> const ShortTables{"Ads", "AuthorizationCodes", "Challenges", "ChangedGames", "Clubs",
-    "Competitions", "CorrectedCareers", "Countries", "Courses", "FederationMembers", "GolfersByLevels",
-    "IdentityTokens", "json_each"};
+    "Competitions", "CorrectedCareers", "Counters", "Countries", "Courses", "Features", "FederationMembers",
+    "GolfersByLevels", "IdentityTokens", "json_each", "sqlite_master", "sqlite_sequence"};
 
 // Read as a whole at the start of another version of the server.
 std::set<std::string> const ReadAll{"INSERT OR IGNORE INTO ChangedGames SELECT Id FROM Games"};

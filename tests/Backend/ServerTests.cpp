@@ -153,20 +153,34 @@ TEST_CASE("What was answered before a kill is there after the next start")
     std::filesystem::remove_all(folder);
 }
 
-TEST_CASE("A state with other tables is kept aside, and a new world begins")
+TEST_CASE("A state with other tables is kept aside each time, and the new world gives none of its numbers again")
 {
-    std::string const folder =
-        std::filesystem::temp_directory_path() / ("lark-backend-old-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    Database(folder + "/lark.db")
-        .ExecuteScript("CREATE TABLE Features (Name TEXT, Tables TEXT); "
-                       "INSERT INTO Features VALUES ('Users', 'CREATE TABLE Users (Id)')");
-    {
-        Server const server({.DataFolder = folder, .PortBase = 0});
+    Testing::TemporaryFolder const folder;
+    struct Numbers {
+        int64_t GolferId, GameId, LastCourse;
+    };
+    auto const play = [&] {
+        Server const server({.DataFolder = folder.Path, .PortBase = 0});
         CHECK(TestClient(server, server.KnownAccount(), server.KnownPassword()).UserId == 1001);
+        TestClient const golfer = NewGolfer(server);
+        Json const game = golfer.Send("PATCH", "3/game/-1", R"({"Name":"Saturday"})").Data;
+        int64_t const cursor = std::stoll(Text(golfer.Get("2/courses?limit=10000").Paging, "Next"));
+        return Numbers{golfer.UserId, Integer(game, "Id"), cursor};
+    };
+    auto const countOld = [&] {
+        return std::ranges::count_if(std::filesystem::directory_iterator(folder.Path),
+            [](auto const& entry) { return entry.path().filename().string().starts_with("lark.db.old-"); });
+    };
+    Numbers before = play();
+    for (int version = 1; version <= 2; ++version) {
+        Database(folder.Path + "/lark.db").Execute("UPDATE Features SET Tables = 'others' WHERE Name = 'Users'");
+        Numbers const after = play();
+        CHECK(countOld() == version);
+        CHECK(after.GolferId > before.GolferId);
+        CHECK(after.GameId > before.GameId);
+        CHECK(after.LastCourse > before.LastCourse); // So a phone fetches the new courses.
+        before = after;
     }
-    CHECK(std::filesystem::exists(folder + "/lark.db.old"));
-    std::filesystem::remove_all(folder);
 }
 
 TEST_CASE("Statistics survive a new version of the server that packs other figures of a hole")

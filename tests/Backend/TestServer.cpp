@@ -78,11 +78,11 @@ Server& SharedServer()
     return *shared.Running;
 }
 
-TestClient NewGolfer()
+TestClient NewGolfer(Server const& server)
 {
     static std::atomic<int> count = 0;
     std::string const email = "golfer" + std::to_string(++count) + "@test.example";
-    TestClient client(SharedServer().ApiRoot());
+    TestClient client(server.ApiRoot());
     TestAnswer const answer = client.Send("POST", "2/register",
         "email=" + email
             + "&password=secret-1&firstName=Test&lastName=Golfer&countryId=204&birthday=1990-05-17&gender=other&hcp=-"

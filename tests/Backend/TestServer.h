@@ -38,7 +38,7 @@ Server& SharedServer();
 std::string SharedDataFolder();
 
 // Signs up somebody whom no other test knows.
-TestClient NewGolfer();
+TestClient NewGolfer(Server const& server = SharedServer());
 TestClient AnotherPhoneOf(TestClient const& golfer);
 TestClient NewFriendOf(std::initializer_list<TestClient> golfers);
 

@@ -111,6 +111,7 @@ public:
         bool IsHeld = false;
         std::optional<HttpResult> Result;
         int64_t Listener = 0; // Of an event stream: the golfer.
+        std::string Session; // The same golfer's.
         std::string Events; // For an event stream, not yet read.
     };
 
@@ -120,11 +121,11 @@ public:
               {.StaticRoot = ServerTypeExtensions::LocalStaticServerUrl(),
                   .DataFolder = folder,
                   .ResourceFolder = TestWorldFolder()},
-              [this, &server](int64_t userId, std::string const& name, std::string const& data) {
-                  auto const text = fmt::format("event: {}\ndata: {{\"Data\":{}}}\n\n", name, data);
-                  SendEvent(userId, text);
+              [this, &server](Backend::GolferEvent const& event) {
+                  auto const text = fmt::format("event: {}\ndata: {{\"Data\":{}}}\n\n", event.Name, event.Data);
+                  SendEvent(event.UserId, text, event.ExceptSession);
                   if (server.OnEvent)
-                      server.OnEvent(userId, text);
+                      server.OnEvent(event.UserId, text);
               })
     {
         Db.ExecuteScript("PRAGMA synchronous = OFF");
@@ -178,11 +179,11 @@ public:
         return running;
     }
 
-    void SendEvent(int64_t userId, std::string const& event)
+    void SendEvent(int64_t userId, std::string const& event, std::string const& exceptSession = {})
     {
         auto const text = fmt::format("id: {}\n{}", ++_lastEventId, event);
         for (auto const& transfer : Running()) {
-            if (transfer->Listener == userId)
+            if (transfer->Listener == userId && transfer->Session != exceptSession)
                 transfer->Events += text;
         }
     }
@@ -234,6 +235,7 @@ private:
         auto const token = authorization.substr(authorization.find(' ') + 1);
         if (target.starts_with(StreamPath)) {
             transfer.Listener = Calls.UserOf(token);
+            transfer.Session = Backend::Digest(token);
             return ToResult({.Status = transfer.Listener != 0 ? 200 : 401, .ContentType = "text/event-stream"});
         }
         bool const isHead = transfer.Sent.Method == "HEAD";

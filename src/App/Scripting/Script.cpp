@@ -45,6 +45,7 @@ public:
         for (auto& [name, phone] : _phones) {
             phone.Process.reset();
             std::error_code error;
+            fs::remove_all(phone.Backup(), error);
             if (!phone.IsFirst)
                 fs::remove_all(phone.DataFolder, error);
         }
@@ -65,6 +66,10 @@ public:
             Choose("1");
         if (step->Verb() == "kill")
             return step->IsAtEnd() ? Kill() : "kill takes no arguments";
+        if (step->Verb() == "backup")
+            return step->IsAtEnd() ? CopyFolder(_current->DataFolder, _current->Backup()) : "backup takes no arguments";
+        if (step->Verb() == "restore")
+            return Restore(step->TakeText());
 
         auto failure = _current->Process ? Failure() : StartProcess();
         if (failure.empty())
@@ -90,6 +95,8 @@ private:
         std::string DataFolder;
         std::vector<std::string> Settings; // The steps that have changed the device, which outlives a kill.
         std::optional<PhoneProcess> Process;
+
+        std::string Backup() const { return DataFolder + ".backup"; }
     };
 
     Failure Choose(std::string const& name)
@@ -112,6 +119,25 @@ private:
         _current->Process->Kill();
         _current->Process.reset();
         return {};
+    }
+
+    static Failure CopyFolder(std::string const& from, std::string const& to)
+    {
+        std::error_code error;
+        fs::remove_all(to, error);
+        fs::copy(from, to, fs::copy_options::recursive, error);
+        return error ? error.message() : "";
+    }
+
+    // Of this phone, or of another one.
+    Failure Restore(std::optional<std::string> const& name)
+    {
+        auto const source = name ? _phones.find(*name) : _phones.end();
+        if (name && source == _phones.end())
+            return "there is no phone " + *name;
+        if (_current->Process)
+            Kill();
+        return CopyFolder(name ? source->second.Backup() : _current->Backup(), _current->DataFolder);
     }
 
     Failure StartProcess()

@@ -201,8 +201,8 @@ void AddCourse(World& world, Club const& club, std::string const& name, int hole
         {"ClubTimezone", club.Record.at("Timezone")}};
     for (char const* shared : {"ClubId", "ClubName", "City", "Country", "CountryId", "CountryCode"})
         course[shared] = club.Record.at(shared);
-    world.Db.Execute("INSERT INTO Courses VALUES (?, ?, ?, ?, ?)", courseId, club.Id, courseId,
-        boost::json::serialize(course), boost::json::serialize(scorecard));
+    world.Db.Execute("INSERT INTO Courses VALUES (?, ?, ?, ?, ?)", courseId, club.Id,
+        world.FormerNumber("Courses") + courseId, boost::json::serialize(course), boost::json::serialize(scorecard));
 }
 
 // A place near the town whose grounds lie wholly in the country and touch no other club's.

@@ -182,6 +182,7 @@ Answer Join(Request& request)
     if (challenge.Int("EndTime") < UnixNow() && !challenge.Flag("HasJoined"))
         throw Refusal::Forbidden("The challenge has ended");
     SetOwn(request, challenge.Int("Id"), "HasJoined", true);
+    ReportHappening(request, request.UserId, "Challenge");
     if (challenge.Flag("HasJoined"))
         return {};
     for (int64_t const friendId : request.Db.SelectInts(
@@ -197,6 +198,7 @@ Answer Join(Request& request)
 Answer Leave(Request& request)
 {
     SetOwn(request, ReadChallenge(request, request.Id("challenge")).Int("Id"), "HasJoined", false);
+    ReportHappening(request, request.UserId, "Challenge");
     return {};
 }
 

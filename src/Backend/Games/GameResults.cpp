@@ -4,6 +4,7 @@
 
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/OwnEntries.h"
 #include "Backend/Games/PlayedHole.h"
 
 namespace Lark::Backend {
@@ -13,14 +14,15 @@ namespace {
 char const* CompetitorKey(std::string_view kind) { return kind == "PlayedHoles" ? "UserId" : "PlayerId"; }
 
 void Write(Database& database, int64_t gameId, char const* kind, Json const& result, int64_t writerId = 0,
-    std::string_view localWriter = {})
+    OwnEntries const* own = nullptr)
 {
-    database.Execute("INSERT OR REPLACE INTO GameResults SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, "
+    database.Execute("INSERT OR REPLACE INTO GameResults SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10, "
                      "iif(WriterId = ?7, FormerWriterId, WriterId), iif(WriterId = ?7, FormerRecord, Record) "
                      "FROM (SELECT 1) LEFT JOIN GameResults "
                      "ON GameId = ?1 AND Kind = ?2 AND RoundId = ?3 AND HoleNumber = ?4 AND UserId = ?5",
         gameId, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
-        boost::json::serialize(result), writerId, localWriter, LatestChange(database, gameId) + 1);
+        boost::json::serialize(result), writerId, own ? own->Start() : 0, own ? own->Entry() : 0,
+        LatestChange(database, gameId) + 1);
 }
 
 // What is there in the place of `result`.
@@ -60,8 +62,8 @@ bool KeepsStatistics(Request const& request, char const* kind, Json const& resul
     return HasStatistics(stored) && !isCorrection && HaveSameOutcome(stored, result);
 }
 
-// A phone that doesn't know of a correction yet may send again what was corrected: with the hole's statistics, or because
-// it has missed the answer.
+// A phone that doesn't know of a correction yet may send again what was corrected: with the hole's statistics, because it
+// has missed the answer, or from a backup.
 bool IsCorrected(Request const& request, Json const& result, Row const& row)
 {
     return row.Int("FormerWriterId") == request.UserId && HaveSameOutcome(row.Object("FormerRecord"), result)
@@ -75,6 +77,30 @@ bool KeepsScore(Json const& result, Row const& row)
 {
     return IsUnplayed(result) && row && Integer(row.Object("Record"), "Strokes") >= 0
         && !IsUnplayed(row.Object("Record"));
+}
+
+bool HasEnded(Game const& game, int64_t roundId, int64_t competitorId)
+{
+    return IsRoundCompleted(game, Find(List(game.Record, "Rounds"), "Id", roundId))
+        || std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
+               return Integer(group, "RoundId") == roundId && Text(group, "Status") == "closed"
+                   && IsInGroup(game, group, competitorId);
+           });
+}
+
+// What waited on a phone for its network doesn't replace a newer result that it hasn't seen, if the same golfer has
+// entered that on another device, or if the group's round is over, when nobody looks any more.
+bool KeepsUnseen(Request const& request, Game const& game, char const* kind, Json const& result, Row const& row)
+{
+    if (!row)
+        return false;
+    Json const stored = row.Object("Record");
+    // What has been withdrawn is shown nowhere, so nobody can tell that they know of it.
+    bool const isOpen = std::string_view(kind) == "PlayedHoles" ? Integer(stored, "Strokes") < 0 || IsUnplayed(stored)
+                                                                : IsDeleted(stored);
+    return !isOpen
+        && (row.Int("WriterId") == request.UserId
+            || HasEnded(game, Integer(result, "RoundId"), Integer(result, CompetitorKey(kind))));
 }
 
 // Added on a phone and removed again before the server heard of it.
@@ -101,9 +127,11 @@ void CheckCorrection(Game const& game, Json const& result, Row const& row)
 
 }
 
-void WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results)
+JsonArray WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results)
 {
     Database& database = request.Db;
+    OwnEntries const own(request);
+    JsonArray kept;
     for (Json result : results) {
         int64_t const roundId = Integer(result, "RoundId");
         int64_t const competitorId = Integer(result, CompetitorKey(kind));
@@ -112,35 +140,39 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
         CheckResult(database, game, result, competitorId);
         if (!MayScore(game, request.UserId, roundId, competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
-        // Contest results don't tell what their golfer has seen, and an older application only what it has asked for.
+        // An older application only tells what it has asked for.
         bool const tellsSeen = !Member(result, "Change").is_null() || !request.QueryText("since").empty();
         int64_t const seen = Integer(result, "Change", request.QueryNumber("since", 0));
         result.as_object().erase("Change");
         Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
-        bool const isKnown = !stored || stored.Int("Change") <= seen;
+        bool const isOwn = own.Have(stored);
+        bool const isKnown = !stored || isOwn || stored.Int("Change") <= seen;
         if (KeepsStatistics(request, kind, result, stored, isKnown) || KeepsScore(result, stored)
-            || (!isKnown && tellsSeen && IsCorrected(request, result, stored))) {
-            // Written again, so that the answer has it.
-            Write(database, game.Id, kind, stored.Object("Record"), stored.Int("WriterId"), stored.Text("LocalWriter"));
+            || (!isKnown && tellsSeen && IsCorrected(request, result, stored))
+            || (!isKnown && own.AreTold() && KeepsUnseen(request, game, kind, result, stored))) {
+            kept.push_back(Show(stored));
             continue;
         }
         if (!game.IsOrganiser)
             CheckCorrection(game, result, stored);
-        Write(database, game.Id, kind, result, request.UserId);
+        if (!own.AreTold() || !isOwn || stored.Object("Record") != result) // Else the same has come again.
+            Write(database, game.Id, kind, result, request.UserId, &own);
     }
+    return kept;
 }
 
 void FillResults(
     Request const& request, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids)
 {
     Database& database = request.Db;
+    OwnEntries const own(request);
     char const* const competitorKey = CompetitorKey(kind);
     for (Json result : results) {
         bool const isLocal = Integer(result, "RoundId") < 0 || Integer(result, competitorKey) < 0;
         int64_t const roundId = ids.ToReal(Integer(result, "RoundId"));
         int64_t const competitorId = ids.ToReal(Integer(result, competitorKey));
         Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
-        if (stored && !(isLocal && stored.Text("LocalWriter") == ids.Device()))
+        if (stored && !(isLocal && own.Have(stored)))
             continue; // Nearly all: a phone sends those of the whole field.
         if (!HasPart(database, game.Id, "Rounds", roundId) || !IsCompetitor(database, game, competitorId)
             || !MayScore(game, request.UserId, roundId, competitorId))
@@ -149,7 +181,7 @@ void FillResults(
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);
         result.as_object().erase("Change");
-        Write(database, game.Id, kind, result, request.UserId, isLocal ? ids.Device() : "");
+        Write(database, game.Id, kind, result, request.UserId, &own);
     }
 }
 

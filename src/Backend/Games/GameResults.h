@@ -7,11 +7,12 @@ namespace Lark::Backend {
 
 class LocalIds;
 
-// For what a phone sends on its own, because it was just entered: each replaces what is there.
-void WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results);
+// For what a phone sends on its own, because it was just entered: each replaces what is there. Returns those that stay
+// in place of what was sent, as the phone didn't know them.
+JsonArray WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results);
 
 // For those inside a whole game, where most are old news: each only fills an empty place. The exception are results
-// under negative ids, which have no other way to come: they replace what the same device has sent like that before.
+// under negative ids, which have no other way to come: they replace what the same phone has sent before.
 void FillResults(
     Request const& request, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids);
 

@@ -13,11 +13,13 @@
 #include "Backend/Games/GameMerging.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/OwnEntries.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Social/Conversations.h"
 #include "Backend/Social/Notifications.h"
+#include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
@@ -86,25 +88,55 @@ void GiveRealIds(Database& database, LocalIds& ids, int64_t gameId, JsonObject c
         ids.Add(Integer(player, "UserId"), [&] { return AddGuest(database, player); });
 }
 
+// Who goes on from an old backup doesn't know what has become of the game, but may have added something to it.
+JsonObject WithoutAdditions(JsonObject sent, JsonObject const& current)
+{
+    for (auto const& [list, key] :
+        {std::pair("Rounds", "Id"), {"Groups", "Id"}, {"Teams", "Id"}, {"Players", "UserId"}}) {
+        if (!sent.contains(list))
+            continue;
+        JsonArray const items = std::exchange(EditList(sent, list), {});
+        std::ranges::copy_if(items, std::back_inserter(EditList(sent, list)),
+            [&](Json const& item) { return FindItem(List(current, list), key, Integer(item, key)); });
+    }
+    return sent;
+}
+
 // What the phone has changed: the record that it has sent last, if it hasn't taken a newer version since (the answer
 // may have been lost); else the version that it names.
-JsonObject FindBase(Database& database, Game const& game, std::string const& device, int64_t version)
+JsonObject FindBase(
+    Database& database, Game const& game, OwnEntries const& own, int64_t version, JsonObject const& changes)
 {
-    if (Row const body = database.SelectOne(
-            "SELECT Record FROM GameBodies WHERE GameId = ? AND Device = ? AND Version = ?", game.Id, device, version))
-        return body.Object("Record");
+    using enum OwnEntries::Other;
+    std::string last;
+    std::string lastEntries;
+    bool isBranched = false;
+    for (Row const& body :
+        database.Select("SELECT Entries, Record FROM GameBodies WHERE GameId = ? AND Version = ?", game.Id, version)) {
+        std::string const entries = body.Text("Entries");
+        auto const other = own.Compare(entries);
+        if (other == Later)
+            return changes; // All of it has come already, with what was entered after the backup.
+        isBranched = isBranched || other == Branched;
+        if (other == Earlier && entries.size() >= lastEntries.size()) { // The longest has what the others have.
+            last = body.Text("Record");
+            lastEntries = entries;
+        }
+    }
+    if (!last.empty())
+        return Parse(last).as_object();
     if (version == 0)
-        return {};
+        return isBranched ? WithoutAdditions(changes, game.Record) : JsonObject();
     Row const known =
         database.SelectOne("SELECT Record FROM GameVersions WHERE GameId = ? AND Version = ?", game.Id, version);
-    return SentPart(known ? known.Object("Record") : game.Record);
+    // Only a backup still has a version that has been forgotten.
+    return known ? SentPart(known.Object("Record")) : WithoutAdditions(changes, game.Record);
 }
 
 void ForgetVersions(Database& database, Game const& game)
 {
-    database.Execute(
-        "DELETE FROM GameBodies WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM HeldVersions AS Held WHERE "
-        "(Held.GameId, Held.Device, Held.Version) = (GameBodies.GameId, GameBodies.Device, GameBodies.Version))",
+    database.Execute("DELETE FROM GameBodies WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM HeldVersions AS Held WHERE "
+                     "(Held.GameId, Held.Version) = (GameBodies.GameId, GameBodies.Version))",
         game.Id);
     database.Execute(
         "DELETE FROM GameVersions WHERE GameId = ? AND Version < ? AND NOT EXISTS (SELECT 1 FROM HeldVersions "
@@ -358,7 +390,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     DropTwins(changes.as_object());
 
     int64_t const version = Integer(sent, "ConfigVersion");
-    JsonObject const base = FindBase(database, game, ids.Device(), version);
+    OwnEntries const own(request);
+    JsonObject const base = FindBase(database, game, own, version, changes.as_object());
     JsonObject const current = SentPart(game.Record);
     JsonObject theirs = base;
     Merge(theirs, changes.as_object());
@@ -384,8 +417,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         TellNewPlayers(request, game, current);
         TellPlayersOfRemovedRounds(request, game, current);
     }
-    database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
-        boost::json::serialize(theirs));
+    database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?, ?)", gameId, version, own.Start(),
+        own.ToText(), boost::json::serialize(theirs));
     HoldVersion(request, gameId, version);
     LeaveOlderVersions(request, gameId, version);
     ForgetVersions(database, game);
@@ -398,15 +431,18 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
 
 void HoldVersion(Request const& request, int64_t gameId, int64_t version)
 {
-    request.Db.Execute(
-        "INSERT OR IGNORE INTO HeldVersions VALUES (?, ?, ?)", gameId, LocalIds(request).Device(), version);
+    request.Db.Execute("INSERT OR IGNORE INTO HeldVersions VALUES (?, ?, ?, ?)", gameId, LocalIds(request).Device(),
+        version, UnixNow());
 }
 
 void LeaveOlderVersions(Request const& request, int64_t gameId, int64_t version)
 {
-    // What a phone has made itself, as version 0, may come again at any time.
-    request.Db.Execute("DELETE FROM HeldVersions WHERE GameId = ? AND Device = ? AND Version > 0 AND Version < ?",
-        gameId, LocalIds(request).Device(), version);
+    // What a phone has made itself, as version 0, may come again at any time. The others may for some months: from a backup
+    // of the phone, which counts as the same device.
+    constexpr int64_t oldestBackup = 90 * 86400;
+    request.Db.Execute(
+        "DELETE FROM HeldVersions WHERE GameId = ? AND Device = ? AND Version > 0 AND Version < ? AND Time < ?", gameId,
+        LocalIds(request).Device(), version, UnixNow() - oldestBackup);
 }
 
 }

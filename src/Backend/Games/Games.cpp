@@ -44,12 +44,14 @@ constexpr char const* Tables = R"(
     -- Former records, so that a change made on an old one doesn't undo what others did since.
     CREATE TABLE IF NOT EXISTS GameVersions (
         GameId INTEGER, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Version)) WITHOUT ROWID;
-    -- The last record that a device has sent on top of a version.
+    -- The last record that a start of the application has sent on top of a version, and what it had entered by then
+    -- (OwnEntries.h).
     CREATE TABLE IF NOT EXISTS GameBodies (
-        GameId INTEGER, Device TEXT, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
-    -- Which versions a device may name. The others are removed.
+        GameId INTEGER, Version INTEGER, Start INTEGER, Entries TEXT, Record TEXT,
+        PRIMARY KEY (GameId, Version, Start)) WITHOUT ROWID;
+    -- Which versions a device may name, and since when. The others are removed.
     CREATE TABLE IF NOT EXISTS HeldVersions (
-        GameId INTEGER, Device TEXT, Version INTEGER, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
+        GameId INTEGER, Device TEXT, Version INTEGER, Time INTEGER, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS HoldersOfVersions ON HeldVersions (GameId, Version);
     CREATE TABLE IF NOT EXISTS GameRounds (
         RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
@@ -85,14 +87,15 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
         WriterId INTEGER, -- The golfer whose phone sent it.
-        LocalWriter TEXT, -- The device that sent it, if it did so under negative ids.
+        Start INTEGER, Entry INTEGER, -- The number of the entry (OwnEntries.h).
         Change INTEGER, -- Rises with each result that is written in the game.
         FormerWriterId INTEGER, FormerRecord TEXT, -- Whose result this one has corrected, and what it was.
         PRIMARY KEY (GameId, Kind, RoundId, HoleNumber, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS ChangesOfResults ON GameResults (GameId, Change);
-    -- Numbers that a device gave to what it made itself. It may send them again after any time.
+    -- Numbers that a device gave to what it made itself. It may send them again after any time. Start is that of the first
+    -- entry in the game (OwnEntries.h), as the device may one day give a number again.
     CREATE TABLE IF NOT EXISTS LocalIds (
-        Device TEXT, LocalId INTEGER, Id INTEGER, PRIMARY KEY (Device, LocalId)) WITHOUT ROWID;
+        Device TEXT, LocalId INTEGER, Id INTEGER, Start INTEGER, PRIMARY KEY (Device, LocalId)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS Counters (
         Name TEXT PRIMARY KEY, Last INTEGER) WITHOUT ROWID;
     INSERT OR IGNORE INTO Counters VALUES ('games', 5000), ('teams', 100000000);
@@ -198,11 +201,12 @@ Answer PatchResults(Request& request, char const* kind)
 {
     Game game = ReadEditableGame(request);
     Json const results = request.Body();
-    WriteResults(request, game, kind, ToList(results));
+    JsonArray const kept = WriteResults(request, game, kind, ToList(results));
     MarkHandicapRounds(request.Db, game);
     int64_t const since = request.QueryNumber("since", 0); // What the caller has, as in GetNewResults.
     JsonArray stored =
         since > 0 ? ReadNewResults(request.Db, game.Id, kind, since) : ReadResults(request.Db, game.Id, kind);
+    stored.insert(stored.end(), kept.begin(), kept.end());
     if (std::string_view(kind) == "ContestResults")
         return WithFreshness(request, game, std::move(stored));
     return WithFreshness(request, game, JsonObject{{"Id", game.Id}, {kind, std::move(stored)}});

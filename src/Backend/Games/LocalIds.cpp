@@ -6,13 +6,18 @@ LocalIds::LocalIds(Request const& request) : _db(request.Db)
 {
     std::string const device = _db.SelectText("SELECT Device FROM Sessions WHERE Key = ?", request.SessionKey);
     _device = std::to_string(request.UserId) + "/" + (device.empty() ? request.SessionKey : device);
+    auto const entries = request.QueryNumbers("entries");
+    _start = entries.empty() ? 0 : entries.front();
 }
 
 int64_t LocalIds::ToReal(int64_t id) const
 {
     if (id >= 0)
         return id;
-    int64_t const real = _db.SelectInt("SELECT Id FROM LocalIds WHERE Device = ? AND LocalId = ?", _device, id);
+    int64_t const real =
+        _db.SelectInt("SELECT Id FROM LocalIds WHERE Device = ?1 AND LocalId = ?2 AND (0 IN (Start, ?3) "
+                      "OR Start = ?3)",
+            _device, id, _start);
     return real != 0 ? real : id;
 }
 
@@ -23,7 +28,7 @@ int64_t LocalIds::Add(int64_t id, std::function<int64_t()> const& make)
     int64_t real = ToReal(id);
     if (real < 0) {
         real = make();
-        _db.Execute("INSERT INTO LocalIds VALUES (?, ?, ?)", _device, id, real);
+        _db.Execute("INSERT OR REPLACE INTO LocalIds VALUES (?, ?, ?, ?)", _device, id, real, _start);
     }
     return _added[id] = real;
 }

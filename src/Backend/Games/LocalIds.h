@@ -15,7 +15,8 @@ public:
 
     std::string const& Device() const { return _device; } // One golfer on one phone.
 
-    // The real id of a negative one that the device has sent before. Any other id stays.
+    // The real id of a negative one that the device has sent before. Any other id stays, and so does one that has come by
+    // chance again, for another game.
     int64_t ToReal(int64_t id) const;
     // The same, but a negative id that is new gets a real one from `make`.
     int64_t Add(int64_t id, std::function<int64_t()> const& make);
@@ -25,6 +26,7 @@ public:
 private:
     Database& _db;
     std::string _device;
+    int64_t _start = 0; // 0 if the caller doesn't tell.
     std::map<int64_t, int64_t> _added;
 };
 

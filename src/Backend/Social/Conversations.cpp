@@ -20,7 +20,7 @@ namespace {
 
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Conversations (
-        Id INTEGER PRIMARY KEY, Type TEXT NOT NULL, Title TEXT, Icon TEXT, GameId INTEGER, LastSeq INTEGER DEFAULT 0,
+        Id INTEGER PRIMARY KEY AUTOINCREMENT, Type TEXT NOT NULL, Title TEXT, Icon TEXT, GameId INTEGER, LastSeq INTEGER DEFAULT 0,
         IsDeleted INTEGER DEFAULT 0);
     CREATE INDEX IF NOT EXISTS ConversationsOfGames ON Conversations (GameId) WHERE GameId NOT NULL;
     CREATE TABLE IF NOT EXISTS ConversationMembers (
@@ -812,6 +812,8 @@ Answer MarkSeen(Request& request)
     request.Db.Execute(
         "UPDATE ConversationMembers SET LastSeenSeq = max(LastSeenSeq, ?) WHERE ConversationId = ? AND UserId = ?",
         std::min(request.QueryNumber("seq", 0), conversation.LastSeq), conversation.Id, request.UserId);
+    request.Events.emplace_back(request.UserId, "conversation",
+        boost::json::serialize(Show(request, conversation.Id, request.UserId)), request.SessionKey);
     return {};
 }
 

@@ -245,8 +245,8 @@ void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string 
 
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)
 {
-    if (userId != request.UserId)
-        request.Events.emplace_back(userId, "happening", boost::json::serialize(JsonObject{{"What", happening}}));
+    request.Events.emplace_back(
+        userId, "happening", boost::json::serialize(JsonObject{{"What", happening}}), request.SessionKey);
 }
 
 }

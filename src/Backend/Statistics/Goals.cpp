@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -69,6 +70,7 @@ Answer PostGoal(Request& request)
         throw Refusal::BadInput("There is no such type of goal");
     Json const sent = request.Body();
     double const start = ReadHandicap(sent, "StartProgress");
+    ReportHappening(request, request.UserId, "Goal");
     return ShowGoal(
         request, AddGoal(request.Db, request.UserId, UnixNow(), start, start, ReadHandicap(sent, "CustomTargetValue")));
 }
@@ -85,6 +87,7 @@ Answer PutGoal(Request& request)
     auto const completion = FromIso(Text(sent, "CompletedAt"));
     goal["CompletedAt"] = completion ? Json(ToIso(*completion)) : Json();
     request.Db.Execute("UPDATE Goals SET Record = ? WHERE Id = ?", boost::json::serialize(goal), goalId);
+    ReportHappening(request, request.UserId, "Goal");
     return ShowGoal(request, goalId);
 }
 
@@ -92,6 +95,7 @@ Answer DeleteGoal(Request& request)
 {
     ReadGoal(request, request.Id("goal"));
     request.Db.Execute("DELETE FROM Goals WHERE Id = ?", request.Id("goal"));
+    ReportHappening(request, request.UserId, "Goal");
     return {};
 }
 

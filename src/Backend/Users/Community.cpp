@@ -222,6 +222,7 @@ Answer ChangeRelation(Request& request)
     }
     if (ShowRelation(db, targetId, userId) != theirsBefore)
         ReportHappening(request, targetId, "Relationship");
+    ReportHappening(request, userId, "Relationship");
     db.Execute("DELETE FROM Relations WHERE ((UserId = ?1 AND TargetId = ?2) OR (UserId = ?2 AND TargetId = ?1)) "
                "AND NOT (IsFriend OR IsFollowed OR IsFavorite OR HasRequested OR IsBlocked)",
         userId, targetId);

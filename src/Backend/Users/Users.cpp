@@ -352,6 +352,8 @@ void AddEvents(World& world, int64_t userId, std::string const& host)
 void AddWorld(World& world)
 {
     Database& db = world.Db;
+    // Phones know the golfers of the world by these ids, also after an older world.
+    db.Execute("DELETE FROM sqlite_sequence WHERE name = 'Users'");
     db.Execute("INSERT INTO sqlite_sequence VALUES ('Users', 1000)");
     // They all have the password of the golfer who is there for trying things out, so one hash will do.
     std::string const password = HashPassword(Text(world.Read("world.json"), "Password"));
@@ -381,6 +383,7 @@ void AddWorld(World& world)
         if (Flag(golfer, "HasEvents"))
             AddEvents(world, userId, Text(golfer, "LastName"));
     }
+    db.Execute("UPDATE sqlite_sequence SET seq = max(seq, ?) WHERE name = 'Users'", world.FormerNumber("Users"));
 }
 
 }

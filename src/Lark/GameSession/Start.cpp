@@ -73,7 +73,7 @@ void Start(Shell::Startup& app)
     app.Listen(GameManager::OnGameChanged(), [&](auto const&...) { games.MatchPlay.OnGameChanged(); });
 
     app.Add<LiveResults>(games);
-    app.Add<HoleNotesService>(parts->Session);
+    app.Add<HoleNotesService>(parts->Session, Services::Need<Storage::AppData>());
     app.Add<RoundNavigation>(games.Routing, games);
     app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);
     app.Listen(Shell::RateAppNotification::OnClosed, PostRoundUtils::ShowNotifications);

@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(StoreTest, "Results are stored beside their game, and each sta
         GameEventLocalStore store(data);
         store.Open(User, ServerType::Production);
         REQUIRE(store.GetLocalGames().size() == (Local->HasMarks() ? 1 : 0));
-        auto const found = Local->HasMarks() ? store.GetLocalGames().front()->Game : store.GetCopy();
+        auto const found = Local->HasMarks() ? store.GetLocalGames().front()->Game : store.GetCopies().front()->Game;
         REQUIRE(found);
         CHECK(Json::Write(*found) == Json::Write(game));
     };
@@ -135,8 +135,8 @@ TEST_CASE_FIXTURE(StoreTest, "Damaged results are told, and leave the game")
     Start();
     MainLoop::RunContinuations();
     CHECK(told == 1);
-    REQUIRE(Store->GetCopy());
-    CHECK(Store->GetCopy()->PlayedHoles.empty());
+    REQUIRE(Store->GetCopies().size() == 1);
+    CHECK(Store->GetCopies().front()->Game->PlayedHoles.empty());
 }
 
 TEST_CASE_FIXTURE(StoreTest, "The copy of a sent game ends with the sign-out, and unsent results outlive it")
@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(StoreTest, "The copy of a sent game ends with the sign-out, an
     }
     Store->Close();
     Start();
-    CHECK(!Store->GetCopy());
+    CHECK(Store->GetCopies().empty());
     CHECK(Store->GetLocalGames().size() == (isUnsent ? 1 : 0));
 }
 
@@ -171,8 +171,8 @@ TEST_CASE_FIXTURE(StoreTest, "The copy that an older version kept is taken over"
     Data->Set("GameInPlay", Local->Game);
     for (int start = 0; start < 2; ++start) {
         Start();
-        REQUIRE(Store->GetCopy());
-        CHECK(Store->GetCopy()->Name() == "Saturday");
+        REQUIRE(Store->GetCopies().size() == 1);
+        CHECK(Store->GetCopies().front()->Game->Name() == "Saturday");
     }
 }
 

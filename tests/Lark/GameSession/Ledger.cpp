@@ -85,15 +85,24 @@ std::string Ledger::FindFault(Cells const& server) const
     std::map<Cell, std::set<int>> allowed;
     for (auto const& [cell, value] : server)
         allowed[cell];
+    // A result from a backup replaces none that its golfer has entered since, but perhaps a partner's or a withdrawn one.
+    auto const mayStand = [&](Entry const& entry) {
+        return !entry.IsFromBackup || (entry.Cell.Type != Cell::Kind::Score && entry.Cell.Type != Cell::Kind::Contest)
+            || std::ranges::any_of(Entries, [&](Entry const& other) {
+                   return other.Cell == entry.Cell && (other.User != entry.User || other.Value == 0);
+               });
+    };
     for (size_t i = 0; i < Entries.size(); ++i) {
         auto& values = allowed[Entries[i].Cell];
-        if (!replaced.contains(i))
+        if (!replaced.contains(i) && mayStand(Entries[i]))
             values.insert(Entries[i].Value);
     }
 
     for (auto& [cell, values] : allowed) {
         bool const isResult = cell.Type == Cell::Kind::Score || cell.Type == Cell::Kind::Contest;
-        if (isResult && !server.contains({Cell::Kind::Presence, cell.Player}))
+        Cell const presence{Cell::Kind::Presence, cell.Player};
+        auto const isBack = [&](Entry const& entry) { return entry.IsFromBackup && entry.Cell == presence; };
+        if (isResult && (!server.contains(presence) || std::ranges::any_of(Entries, isBack)))
             continue; // The player's presence is checked by itself.
         if (!certain.contains(cell))
             values.insert(0);

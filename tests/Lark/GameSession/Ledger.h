@@ -40,12 +40,14 @@ public:
         Testing::Cell Cell;
         int Value = 0;
         int Shown = 0; // What the phone showed before.
-        int64_t Author = 0; // One user on one phone.
+        int64_t User = 0;
+        int64_t Author = 0; // One user on one phone, with what it knows.
         bool IsInNewGame = false; // The game had no real id on that phone yet.
         bool NeedsWholeGame = false; // An edit, or a result that depends on an unsent one.
         bool IsConfirmed = false; // Its phone has nothing left to send for it.
         bool IsExcused = false; // The user was shown a refusal, so it may stand or not.
         bool IsForRoundInPlay = false; // It may come too late.
+        bool IsFromBackup = false; // Unsent in a copy of the phone's folder, so it may come once more.
         std::vector<size_t> Replaces;
     };
 

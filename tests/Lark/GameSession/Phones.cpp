@@ -75,6 +75,11 @@ void Network::Answer(TransferPtr transfer)
     Device::HttpResponse response{.StatusCode = transfer->Answer->Status, .Body = transfer->Answer->Body};
     response.Headers.Add("Content-Type", transfer->Answer->ContentType);
     End(transfer, {.State = Device::HttpState::Finished, .Response = std::move(response)});
+    // As the application does. The golfer has signed out on a phone with the same backup.
+    bool const isSignedIn =
+        _db.Exists("SELECT 1 FROM Sessions WHERE Key = ?", Backend::Digest(transfer->Request.Token));
+    if (!isSignedIn && transfer->Request.Token == transfer->Sender->Session().Data().AccessToken)
+        transfer->Sender->Session().Clear();
 }
 
 void Network::Lose(TransferPtr transfer) { End(transfer, {.State = Device::HttpState::TimedOut}); }
@@ -182,9 +187,40 @@ void Phone::SignIn(int64_t userId)
 
 void Phone::Restart()
 {
+    Stop();
+    Start();
+}
+
+Phone::Folder Phone::CopyFolder()
+{
+    Folder folder{.DeviceId = _deviceId};
+    for (int table = Storage::AppDB::AppData; table <= Storage::AppDB::UserRights; ++table)
+        folder.Tables.push_back(_database->GetAll(Storage::AppDB::DBKeyType(table)));
+    return folder;
+}
+
+void Phone::Restore(Folder const& folder)
+{
+    Stop();
+    _deviceId = folder.DeviceId;
+    for (size_t i = 0; i < folder.Tables.size(); ++i) {
+        auto const table = Storage::AppDB::DBKeyType(i);
+        _database->DeleteAll(table);
+        for (auto const& row : folder.Tables[i])
+            _database->Set(table, row.Key, row.ModTime, row.Data);
+    }
+    Start();
+}
+
+void Phone::Stop()
+{
     _running.reset();
     for (auto const& transfer : _network.TransfersOf(*this))
         _network.Lose(transfer);
+}
+
+void Phone::Start()
+{
     _running = std::make_unique<Running>(_database);
     Use();
     Games().Sync.SendAll(); // As the application does once it has loaded.

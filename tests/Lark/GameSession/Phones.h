@@ -15,6 +15,7 @@
 #include "Device/Preferences.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
+#include "Lark/Storage/AppDB.h"
 
 namespace Lark::Api {
 class Session;
@@ -26,10 +27,6 @@ class UserGameAPI;
 
 namespace Lark::Shell {
 class CurrentUser;
-}
-
-namespace Lark::Storage {
-class AppDB;
 }
 
 namespace Lark::Testing {
@@ -91,6 +88,14 @@ public:
 
     void SignIn(int64_t userId);
     void Restart(); // Nothing is closed or saved: only the database and the preferences survive.
+
+    // What a backup has of the phone.
+    struct Folder {
+        std::vector<std::vector<Storage::AppDB::Row>> Tables;
+        std::string DeviceId;
+    };
+    Folder CopyFolder();
+    void Restore(Folder const& folder); // In place of its own, or of that of another phone. It starts with that.
     void FillDisk();
     void MakeRoom(); // Waits until everything is saved.
 
@@ -106,6 +111,9 @@ public:
 
 private:
     struct Running;
+
+    void Stop();
+    void Start();
 
     Network& _network;
     std::string _deviceId;

@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(RoundTest, "A removed round is forgotten with its unsent score
         REQUIRE(Games.LocalEventStore.GetLocalGames().size() == 1);
         CHECK(!Await(history.DeleteGame(Current->Id(), /*deleteForAll=*/false, /*newCreatorId=*/0)));
         CHECK(Games.LocalEventStore.GetLocalGames().empty());
-        CHECK(!Games.LocalEventStore.GetCopy());
+        CHECK(Games.LocalEventStore.GetCopies().empty());
         CHECK(removed == 1);
     };
     int64_t const before = Server.Db().SelectInt("SELECT count(*) FROM Games");

@@ -104,8 +104,16 @@ private:
         std::set<std::string> RefusedGames; // Until the refused edits are gone.
         std::optional<Task<Result<GameEventPtr>>> Opening;
         bool IsDiskFull = false;
+        int Restorations = 0;
 
-        int64_t Author() const { return Phone->UserId() * 10 + Number; }
+        int64_t Author() const { return (Phone->UserId() * 10 + Number) * 1000 + Restorations; }
+    };
+
+    // A copy of a phone's folder, with what wasn't sent by then: the game, and which entry.
+    struct Backup {
+        Phone::Folder Folder;
+        std::vector<int64_t> Users;
+        std::vector<std::pair<std::string, size_t>> Unsent;
     };
 
     size_t Pick(size_t count) { return _random() % count; }
@@ -124,8 +132,10 @@ private:
         auto const game = GameManager::Current();
         bool const isOpening = seat.Opening && !seat.Opening->IsCompleted();
         auto const roll = Pick(100);
-        if (seat.Phone->UserId() == 0)
-            SignIn(seat, seat.Users[Chance(3) ? 1 : 0]);
+        if (Chance(25))
+            BackUpOrRestore(seat);
+        else if (seat.Phone->UserId() == 0)
+            SignIn(seat, seat.Users[Pick(seat.Users.size())]);
         else if (roll < 3)
             Kill(seat);
         else if (roll < 6)
@@ -365,6 +375,60 @@ private:
         Listen(seat);
     }
 
+    // Onto the same phone or another one, which then goes on beside the first.
+    void BackUpOrRestore(Seat& seat)
+    {
+        if (seat.IsDiskFull)
+            return;
+        if (_backups.empty() || Chance(2)) {
+            Note(seat, "is backed up");
+            auto& backup = _backups.emplace_back(Backup{.Folder = seat.Phone->CopyFolder(), .Users = seat.Users});
+            for (auto const& [key, ledger] : _games) {
+                for (size_t i = 0; i < ledger.Entries.size(); ++i) {
+                    if (IsUnsentOn(seat, ledger.Entries[i]))
+                        backup.Unsent.emplace_back(key, i);
+                }
+            }
+            return;
+        }
+        Note(seat, "gets a backup");
+        ArriveNowOrNever(seat);
+        for (auto& [key, ledger] : _games) {
+            for (auto& entry : ledger.Entries)
+                entry.IsExcused |= IsUnsentOn(seat, entry);
+            if (!_network.Db().Exists(
+                    "SELECT 1 FROM Games WHERE Id >= ? AND Record ->> 'Description' = ?", _firstGameId, key))
+                _lost.insert(key);
+        }
+        for (auto const& removal : _removals)
+            _lost.insert(removal.first);
+
+        auto const& backup = _backups[Pick(_backups.size())];
+        ++seat.Restorations;
+        for (int64_t const userId : backup.Users) {
+            if (std::ranges::count(seat.Users, userId) == 0)
+                seat.Users.push_back(userId);
+        }
+        _restored.insert(seat.Users.begin(), seat.Users.end());
+        seat.Phone->Restore(backup.Folder);
+        seat.RefusedGames.clear();
+        Listen(seat);
+        for (auto const& [key, index] : backup.Unsent) {
+            auto& entries = _games.at(key).Entries;
+            auto entry = entries[index];
+            entry.Author = (entry.User * 10 + seat.Number) * 1000 + seat.Restorations;
+            entry.IsConfirmed = false;
+            entry.IsExcused = entry.IsFromBackup = true;
+            entry.Replaces.clear();
+            entries.push_back(std::move(entry));
+        }
+    }
+
+    static bool IsUnsentOn(Seat const& seat, Ledger::Entry const& entry)
+    {
+        return !entry.IsConfirmed && entry.Author == (entry.User * 10 + seat.Number) * 1000 + seat.Restorations;
+    }
+
     void EndSession(Seat& seat)
     {
         bool const isExpired = Chance(2);
@@ -397,6 +461,7 @@ private:
         ledger.Add({.Cell = cell,
             .Value = value,
             .Shown = shown,
+            .User = seat.Phone->UserId(),
             .Author = seat.Author(),
             .IsInNewGame = game.Id() < 0,
             .NeedsWholeGame = true});
@@ -510,11 +575,13 @@ private:
         }
         for (auto const& [key, removal] : _removals) {
             bool const isRemoved = removal.IsCompleted() && !removal.IsCancelled() && !removal.Value();
-            if (isRemoved && games.contains(key))
+            if (isRemoved && games.contains(key) && !_lost.contains(key))
                 return key + " is back after its removal";
         }
         for (auto const& [key, ledger] : _games) {
-            if (!games.contains(key) && _removals.contains(key))
+            if (_removals.contains(key) && _lost.contains(key))
+                continue;
+            if (!games.contains(key) && (_removals.contains(key) || _lost.contains(key)))
                 continue;
             if (!games.contains(key))
                 return key + " never reached the server";
@@ -523,6 +590,8 @@ private:
         }
         for (auto const& [cell, value] : _profiles) {
             auto const& [userId, member] = cell;
+            if (_restored.contains(userId))
+                continue; // An unsent change may have been lost, or have come once more.
             auto const record =
                 Backend::Parse(_network.Db().SelectText("SELECT Record FROM Users WHERE Id = ?", userId));
             if (auto const stored = Backend::Text(record, member.c_str()); stored != value)
@@ -565,6 +634,9 @@ private:
     std::vector<Seat> _seats;
     std::map<std::string, Ledger> _games; // By description, which is unique.
     std::multimap<std::string, Task<ErrorPtr>> _removals; // By the game's description.
+    std::vector<Backup> _backups;
+    std::set<int64_t> _restored; // Golfers whose phone got a backup.
+    std::set<std::string> _lost; // Games that were made or removed on a phone before it got a backup.
     std::map<std::pair<int64_t, std::string>, std::string> _profiles; // By user and member.
     std::string _fault;
 };

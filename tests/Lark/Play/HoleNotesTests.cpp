@@ -56,7 +56,7 @@ TEST_CASE_FIXTURE(NotesTest, "A note that couldn't be saved stays open with its 
 TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is played, or the reminder is switched off")
 {
     for (int const hole : {2, 3})
-        REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {hole, "Water on " + std::to_string(hole), true})));
+        REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {hole, "Water on " + std::to_string(hole), true}, "")));
     Panel->Init(Round()->CourseId());
     GoTo(1);
     CHECK(!Shows("Water"));
@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is playe
 
 TEST_CASE_FIXTURE(NotesTest, "A note still reminds when the network comes back at its hole")
 {
-    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {2, "Water on 2", true})));
+    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {2, "Water on 2", true}, "")));
     Notes.InvalidateCache();
     Server.Disconnect("GET holenotes");
     Panel->Init(Round()->CourseId());

@@ -23,6 +23,7 @@ TEST_CASE_FIXTURE(Handicaps::HandicapRoundTest, "Taps lead to the screens of cou
     auto const round = std::to_string(RoundId);
     Follow(*this, {{"/settings/" + round, {"#EndGame", "Continue"}, "/handicap/sendscorecard"}});
 
+    Open("/settings/" + round); // The card leaves when another phone does this.
     REQUIRE_FALSE(Await(Toggle(false)));
     PlayPars(18);
     auto const summary = "/roundsummaryview/" + round + "/" + std::to_string(UserId);

@@ -94,6 +94,7 @@ MemberTable const& ContestResult::Members()
         Field<&ContestResult::IsDeleted>(),
         Field<&ContestResult::Position>().Ignored(),
         Field<&ContestResult::IsDirty>().LocalOnly(),
+        Field<&ContestResult::Change>(),
     });
     return table;
 }

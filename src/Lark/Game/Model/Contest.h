@@ -50,6 +50,7 @@ struct ContestResult {
     bool IsDeleted = false; // Withdrawn.
     std::string Position; // Only in standings.
     bool IsDirty = false; // Not sent yet.
+    int64_t Change = 0; // As in HoleScore.
 
     bool IsValid() const { return RoundId != 0 && HoleNumber != 0 && PlayerId != 0; }
 

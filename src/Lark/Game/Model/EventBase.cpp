@@ -95,6 +95,7 @@ MemberTable const& EventBase::Members()
         Field<&EventBase::LastHcpRefresh>().LocalOnly(),
         Field<&EventBase::Children>().LocalOnly(),
         Field<&EventBase::SponsorElements>().LocalOnly(),
+        Field<&EventBase::Entries>().LocalOnly(),
         Field<&EventBase::Players>(),
     });
     return table;

@@ -11,6 +11,7 @@
 #include "Core/LiveList.h"
 #include "Core/Record.h"
 #include "Lark/Ads/Model/AdSpot.h"
+#include "Lark/Game/Model/EntryNumber.h"
 #include "Lark/Game/Model/NotifiedObject.h"
 #include "Lark/Game/Model/Player.h"
 #include "Lark/Game/Model/RelatedGame.h"
@@ -35,6 +36,7 @@ public:
     DateTime LastHcpRefresh;
     std::vector<RelatedGame> Children;
     std::vector<Ads::AdSpot> SponsorElements;
+    EntryNumbers Entries; // Made on this device.
     LiveList<PlayerPtr> Players;
 
     EventBase() = default;

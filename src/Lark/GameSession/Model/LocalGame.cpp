@@ -75,9 +75,11 @@ void LocalGame::TakeOver(GameEvent&& answer)
     Contests::Merge(contestResults, answer.ContestResults, {});
     answer.ContestResults = std::move(contestResults);
 
+    answer.Entries = std::move(Game->Entries);
     Game->TakeOver(std::move(answer));
     HasUnsyncedData = false;
     RefusedPlayer = 0;
+    IsMissing = false;
 }
 
 void LocalGame::DropIgnored(Game::HoleScores const& sent, Game::HoleScores const& answer)
@@ -136,6 +138,7 @@ MemberTable const& LocalGame::Members()
         Field<&LocalGame::HasUnsyncedData>(),
         Field<&LocalGame::GroupsToClose>(),
         Field<&LocalGame::RefusedPlayer>(),
+        Field<&LocalGame::IsMissing>(),
         Field<&LocalGame::Row>(),
         Field<&LocalGame::SaveNumber>(),
     });

@@ -18,6 +18,7 @@ struct LocalGame {
     bool HasUnsyncedData = false; // An edit that only the whole game can carry.
     std::vector<int64_t> GroupsToClose; // In an organiser's game that is a request of its own.
     int64_t RefusedPlayer = 0; // Whom the server doesn't let into the game. The golfer has been told.
+    bool IsMissing = false; // The server has no such game any more.
     int64_t Row = 0; // Where GameEventLocalStore keeps it.
     int64_t SaveNumber = 0; // The last saved one has the highest.
     int64_t KnownChange = 0; // The server's results are known up to this one. It isn't stored.

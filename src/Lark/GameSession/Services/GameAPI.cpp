@@ -67,6 +67,7 @@ Task<Result<GameEventPtr>> GameAPI::Sync(GameEventPtr game)
         .SetQuery("conversation", true)
         .SetQuery("createIfNotExists", true)
         .SetQuery("legacyGameReset", true)
+        .SetQuery("entries", ToQuery(game->Entries))
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*game))
         .SetBodyJSON(game)
         .Do<GameEventPtr>();
@@ -78,6 +79,7 @@ Task<Result<GameEventPtr>> GameAPI::SyncHoles(GameEventPtr game, Game::HoleScore
         co_return error;
     co_return co_await APIRequest::Patch(PathOf(game) + "/playedholes", 3)
         .SetQuery("since", knownChange)
+        .SetQuery("entries", ToQuery(game->Entries))
         .SetQuery("configVersion", game->ConfigVersion)
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*game))
         .SetBodyJSON(dirtyHoles)
@@ -89,6 +91,7 @@ Task<Result<Setup::ContestResults>> GameAPI::SyncContestResults(GameEventPtr gam
     if (auto const error = CheckRequest(_session, game && game->Id() >= 0 && !dirtyContests.empty()))
         co_return error;
     co_return co_await APIRequest::Patch(PathOf(game) + "/contestresults", 2)
+        .SetQuery("entries", ToQuery(game->Entries))
         .SetQuery("configVersion", game->ConfigVersion)
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*game))
         .SetBodyJSON(dirtyContests)

@@ -14,17 +14,20 @@ namespace Lark::GameSession {
 namespace {
 
 constexpr size_t MostChangedScores = 100; // More are written with the game.
+constexpr auto LongestOpenRound = TimeSpan::FromDays(2); // Then it is over on the server.
 
 // What has changed since the game was written. It overrules what the game has.
 struct ChangedResults {
     Game::HoleScores Scores;
     Setup::ContestResults ContestResults; // All of them.
+    Game::EntryNumbers Entries;
 
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<ChangedResults>({
             Field<&ChangedResults::Scores>(),
             Field<&ChangedResults::ContestResults>(),
+            Field<&ChangedResults::Entries>(),
         });
         return table;
     }
@@ -47,6 +50,7 @@ void Apply(ChangedResults const& changes, Game::GameEvent& game)
             game.PlayedHoles[size_t(index)] = score;
     }
     game.ContestResults = changes.ContestResults;
+    game.Entries = changes.Entries;
 }
 
 Game::HoleScores CopyWithMarks(Game::HoleScores const& scores)
@@ -65,7 +69,7 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
     _userId = userId;
     _key = KeyOf(userId, server);
     _games.clear();
-    _copy = nullptr;
+    _copies.clear();
     _writtenScores.clear();
     MoveFromList();
     std::vector<LocalGamePtr> stored;
@@ -84,8 +88,10 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
             local->Game->SetIsConfigured(true);
         if (local->HasMarks())
             _games.push_back(local);
-        else if (auto const former = std::exchange(_copy, local))
-            FreeRow(*former);
+        else if (FindRoundInPlay(*local->Game))
+            _copies.push_back(local);
+        else
+            FreeRow(*local);
     }
     RemoveGoneRows();
     if (auto const copy = _appData.Get<Game::GameEventPtr>(FormerCopyKey)) {
@@ -96,8 +102,8 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
 
 void GameEventLocalStore::Close()
 {
-    if (_copy)
-        RemoveCopy(_copy->Game->Id());
+    while (!_copies.empty())
+        RemoveCopy(_copies.back()->Game->Id());
     _key.clear();
     _games.clear();
     _writtenScores.clear();
@@ -118,17 +124,22 @@ void GameEventLocalStore::Save(LocalGamePtr const& game, Change change)
         return Remove(game);
     }
     std::erase(_games, game);
-    bool const replacesCopy = _copy && (!hasMarks || _copy->Game->Id() == game->Game->Id());
-    if (auto const former = replacesCopy ? std::exchange(_copy, nullptr) : nullptr; former && former != game)
-        FreeRow(*former);
+    std::erase_if(_copies, [&](LocalGamePtr const& copy) {
+        bool const isReplaced = copy != game && copy->Game->Id() == game->Game->Id();
+        if (isReplaced)
+            FreeRow(*copy);
+        return isReplaced || copy == game;
+    });
 
-    int64_t lastRow = _copy ? _copy->Row : 0;
-    int64_t lastNumber = _copy ? _copy->SaveNumber : 0;
-    for (auto const& other : _games) {
-        lastRow = std::max(lastRow, other->Row);
-        lastNumber = std::max(lastNumber, other->SaveNumber);
+    int64_t lastRow = 0;
+    int64_t lastNumber = 0;
+    for (auto const* const list : {&_games, &_copies}) {
+        for (auto const& other : *list) {
+            lastRow = std::max(lastRow, other->Row);
+            lastNumber = std::max(lastNumber, other->SaveNumber);
+        }
     }
-    (hasMarks ? _games.emplace_back() : _copy) = game;
+    (hasMarks ? _games : _copies).push_back(game);
     bool const wasLast = game->Row != 0 && game->SaveNumber > lastNumber;
     if (change == Change::Anything || !wasLast || !WriteResults(*game)) {
         if (game->Row == 0)
@@ -149,9 +160,11 @@ void GameEventLocalStore::Remove(LocalGamePtr const& game)
 
 void GameEventLocalStore::RemoveCopy(int64_t gameId)
 {
-    if (!_copy || _copy->Game->Id() != gameId)
+    auto const found = std::ranges::find(_copies, gameId, [](LocalGamePtr const& copy) { return copy->Game->Id(); });
+    if (found == _copies.end())
         return;
-    FreeRow(*std::exchange(_copy, nullptr));
+    FreeRow(**found);
+    _copies.erase(found);
     RemoveGoneRows();
 }
 
@@ -159,11 +172,11 @@ Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& 
 {
     if (game.IsCompleted || game.IsViewOnly || !game.IsConfigured())
         return nullptr;
-    auto const latestStart = Device::Clock::Get().UtcNow() + TimeSpan::FromDays(1);
+    auto const now = Device::Clock::Get().UtcNow();
     for (auto const& round : game.Rounds) {
         auto const group = game.GetGroupByUserId(round->Id(), _userId);
         if (group && group->Status != Game::RoundGroupStatus::Closed && !round->IsCompleted.value_or(false)
-            && round->StartTime() < latestStart)
+            && round->StartTime() > now - LongestOpenRound && round->StartTime() < now + TimeSpan::FromDays(1))
             return round;
     }
     return nullptr;
@@ -196,6 +209,7 @@ bool GameEventLocalStore::WriteResults(LocalGame const& game)
     auto const& written = found->second;
     auto const changes = std::make_shared<ChangedResults>();
     changes->ContestResults = game.Game->ContestResults;
+    changes->Entries = game.Game->Entries;
     for (size_t i = 0; i < scores.size(); ++i) {
         auto const& score = *scores[i];
         bool const isNew = i >= written.size();

@@ -15,7 +15,7 @@ class AppData;
 namespace Lark::GameSession {
 
 // Keeps on the device the games that the server doesn't fully have yet. They are kept apart for each user and server,
-// and outlive a sign-out. Until then it also keeps a copy of the game that the user is playing, for a course without a
+// and outlive a sign-out. Until then it also keeps copies of the games that the user is playing, for a course without a
 // network.
 class GameEventLocalStore {
 public:
@@ -39,10 +39,10 @@ public:
     void Save(LocalGamePtr const& game, Change change = Change::Anything);
     void Remove(LocalGamePtr const& game);
 
-    // Of the games that were saved without marks, the last one with a round in play. May be null.
-    Game::GameEventPtr GetCopy() const { return _copy ? _copy->Game : nullptr; }
+    // The games that were saved without marks and have a round in play, the last one at the end.
+    std::vector<LocalGamePtr> const& GetCopies() const { return _copies; }
     void RemoveCopy(int64_t gameId);
-    // The user's first unfinished round that has started, or starts within a day. May be null.
+    // The user's first unfinished round that has started less than two days ago, or starts within a day. May be null.
     Game::EventRoundPtr FindRoundInPlay(Game::GameEvent const& game) const;
 
 private:
@@ -58,7 +58,7 @@ private:
     int64_t _userId = 0;
     std::string _key; // Empty while closed.
     std::vector<LocalGamePtr> _games; // Each has a row of its own, so that damage reaches one only.
-    LocalGamePtr _copy;
+    std::vector<LocalGamePtr> _copies;
     std::map<int64_t, Game::HoleScores> _writtenScores; // What the game in a row has, while its results have another.
     std::vector<int64_t> _goneRows; // Still to be removed.
 };

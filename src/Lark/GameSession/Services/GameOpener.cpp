@@ -110,7 +110,8 @@ Task<Result<GameOpener::Found>> GameOpener::RefreshHeld(GameSenderPtr held, std:
     auto const present = _games.Sync.Find(std::to_string(game->Id()), GameIdType::Event);
     if (!present && error == Error::InvalidSession())
         co_return error; // The user has removed it meanwhile.
-    co_return Found{present ? present->GetGame() : game, roundId, error && Api::Connection::StatusOf(*error) == 403};
+    bool const isRefused = error && (Api::Connection::StatusOf(*error) == 403 || Api::Connection::IsMissing(*error));
+    co_return Found{present ? present->GetGame() : game, roundId, isRefused};
 }
 
 Task<ErrorPtr> GameOpener::OpenGame(std::string id, GameIdType type, std::optional<int64_t> playerId, bool spectate)

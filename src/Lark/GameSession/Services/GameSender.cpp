@@ -99,29 +99,20 @@ bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
             bool const isTooMany = hasPlace
                 && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
                     || (isFullFor(*group, player->UserId) && !hasScores(player) && hasGrown(*group)));
-            // Two golfers may each have begun the last team of a group, or a format for larger teams has come. Then one team
-            // joins another as a whole.
-            auto const members = team ? game.GetPlayersByTeamId(team->Id) : std::vector<PlayerPtr>();
+            // Two golfers may each have begun the last team of a group, and belong together.
             auto const hasRoom = [&](TeamPtr const& other) {
-                return other != team
-                    && std::ssize(game.GetPlayersByTeamId(other->Id)) + std::ssize(members)
-                    <= round->MaxPlayersInTeam();
+                return other != team && std::ssize(game.GetPlayersByTeamId(other->Id)) < round->MaxPlayersInTeam();
             };
             auto const teams = hasPlace ? game.GetTeamsByGroupId(group->Id()) : std::vector<TeamPtr>();
-            auto const larger = std::ranges::find_if(teams, hasRoom);
-            if (std::ssize(teams) > round->MaxTeams() && larger != teams.end() && !isTooMany
-                && std::ranges::none_of(members, hasScores)) {
-                for (auto const& member : members)
-                    hasChanged |= move(group->GetPlayer(member->UserId), group, *larger);
-                continue;
-            }
+            bool const isApart = std::ssize(teams) > round->MaxTeams() && !hasScores(player)
+                && game.GetPlayersByTeamId(team->Id).size() == 1 && std::ranges::any_of(teams, hasRoom);
             // Or one phone may have placed somebody's partner in another group.
             auto const isElsewhere = [&](PlayerPtr const& partner) {
                 auto const other = game.GetGroupByUserId(round->Id(), partner->UserId);
                 return other && other != group;
             };
             bool const isTorn = hasPlace && std::ranges::any_of(game.GetPlayersByTeamId(team->Id), isElsewhere);
-            if (hasPlace && !isTooMany && !isTorn)
+            if (hasPlace && !isTooMany && !isApart && !isTorn)
                 continue;
             if (isTorn) {
                 TeamUtils::RemovePlayerFromTeam(game, player->UserId, /*retainEmptyTeam=*/false);
@@ -189,6 +180,7 @@ void GameSender::OnResultsChanged()
         MarkEdited();
         _owner.Save(*this);
     } else {
+        _owner.CountEntry(*GetGame());
         _owner.SaveResults(*this);
     }
     TaskUtils::Forget(SendNextFrame(NextFrame::Sends));
@@ -211,6 +203,7 @@ void GameSender::MarkEdited()
 {
     _local->HasUnsyncedData = true;
     ++_editCount;
+    _owner.CountEntry(*GetGame());
 }
 
 Task<> GameSender::SendNextFrame(NextFrame step)
@@ -261,6 +254,10 @@ Task<ErrorPtr> GameSender::RefreshHandicaps(std::optional<int64_t> userId, std::
 Task<> GameSender::SendAll()
 {
     auto const self = shared_from_this(); // Keeps the sender for its requests, too.
+    if (!_isClosed && _local->HasMarks() && GetGame()->Entries.empty()) {
+        _owner.CountEntry(*GetGame()); // It was made without an event, or by an older version.
+        _owner.Save(*this);
+    }
     ErrorPtr error;
     while (!_isClosed && (!error || _run.IsAskedAnew)) {
         _run.IsAskedAnew = false;
@@ -464,6 +461,7 @@ ErrorPtr GameSender::CheckAnswer(Result<GameEventPtr> const& answer) const
 void GameSender::OnResultsAccepted(EmptyResult const& answer, bool haveValuesChanged)
 {
     _run.IsFetchWanted |= answer.StatusCode() == GameHasChanged;
+    _local->IsMissing = false;
     _owner.OnResultsAnswered(*this, haveValuesChanged);
 }
 
@@ -498,7 +496,13 @@ bool GameSender::KeepsForRefusedPlayer(Error const& error)
 
 void GameSender::TellIfMissing(ErrorPtr const& error)
 {
-    if (IsMissing(*error) && !_isClosed && _owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
+    if (_isClosed || !IsMissing(*error))
+        return;
+    if (_local->HasMarks() && !std::exchange(_local->IsMissing, true)) {
+        _owner.Save(*this);
+        Happenings::Report(Happening::Round); // The lists of ongoing rounds have it from now on.
+    }
+    if (_owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
         _owner.OnRefused(error);
 }
 

@@ -30,6 +30,7 @@ public:
     class Owner {
     public:
         virtual bool IsCurrent(GameSender const& sender) const = 0;
+        virtual void CountEntry(Game::GameEvent& game) = 0;
         virtual void Save(GameSender const& sender) = 0;
         virtual void SaveResults(GameSender const& sender) = 0; // Enough when nothing else has changed.
 

@@ -65,6 +65,7 @@ void GameSync::Close()
     for (auto const& sender : std::exchange(_senders, {}))
         sender->Close();
     _current = nullptr;
+    _entries = {}; // The next golfer's are others.
 }
 
 void GameSync::Forget(int64_t gameId)
@@ -77,8 +78,10 @@ void GameSync::Forget(int64_t gameId)
             _current = nullptr;
         Drop(sender);
     }
-    if (auto const copy = _store.GetCopy(); copy && belongs(*copy))
-        _store.RemoveCopy(copy->Id());
+    for (auto const& copy : std::vector(_store.GetCopies())) {
+        if (belongs(*copy->Game))
+            _store.RemoveCopy(copy->Game->Id());
+    }
 }
 
 GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
@@ -88,8 +91,11 @@ GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
     if (other && !other->Local()->HasMarks() && !other->IsBusy() && !other->IsLimited())
         Drop(other);
     auto const former = std::exchange(_current, game->Id() == 0 ? nullptr : Hold(game));
-    if (_current && !_store.Contains(_current->Local()))
+    if (_current && !_store.Contains(_current->Local())) {
+        if (_current->GetGame()->Entries.empty() && _current->GetGame()->Id() < 0)
+            CountEntry(*_current->GetGame());
         Save(*_current); // A game that was made here is unsent from the start.
+    }
     if (former && former != _current)
         TaskUtils::Forget(former->Send());
     return _current ? _current->GetGame() : game;
@@ -108,8 +114,10 @@ GameSenderPtr GameSync::Find(std::string const& id, GameIdType type) const
 
 GameEventPtr GameSync::FindCopy(std::string const& id, GameIdType type) const
 {
-    auto const copy = _store.GetCopy();
-    return copy && HasId(*copy, id, type) ? copy : nullptr;
+    auto const& copies = _store.GetCopies();
+    auto const found =
+        std::ranges::find_if(copies, [&](LocalGamePtr const& copy) { return HasId(*copy->Game, id, type); });
+    return found == copies.end() ? nullptr : (*found)->Game;
 }
 
 Task<> GameSync::SendAll()

@@ -50,6 +50,7 @@ public:
 
 private:
     bool IsCurrent(GameSender const& sender) const override { return &sender == _current.get(); }
+    void CountEntry(Game::GameEvent& game) override { _entries.CountNext(game.Entries); }
     void Save(GameSender const& sender) override;
     void SaveResults(GameSender const& sender) override;
     void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) override;
@@ -65,6 +66,7 @@ private:
     GameEventLocalStore& _store;
     std::vector<GameSenderPtr> _senders;
     GameSenderPtr _current; // Null for the empty game.
+    Game::EntryCounter _entries;
 };
 
 }

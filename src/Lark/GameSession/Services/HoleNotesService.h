@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,10 @@ namespace Lark::Api {
 class ISession;
 }
 
+namespace Lark::Storage {
+class AppData;
+}
+
 namespace Lark::GameSession {
 
 struct HoleNote {
@@ -28,16 +33,19 @@ struct HoleNote {
     static MemberTable const& Members();
 };
 
-// The signed-in user's private notes on the holes of courses. They are cached until sign-out.
+// The signed-in user's private notes on the holes of courses. Until the sign-out they are cached, and kept on the device
+// for a course without a network.
 class HoleNotesAPI : public Trackable {
 public:
     using Notes = std::vector<HoleNote>;
 
-    explicit HoleNotesAPI(Api::ISession& session) : _session(session) {}
+    HoleNotesAPI(Api::ISession& session, Storage::AppData& appData) : _session(session), _appData(appData) {}
 
     Task<Result<Notes>> FetchByIds(int64_t courseId, bool forceRefresh = false);
-    // A note without text has no reminder. After an error the cache is as it was, and the caller shows the error.
-    Task<ErrorPtr> SetNote(int64_t courseId, HoleNote holeNote);
+    std::optional<Notes> GetKept(int64_t courseId) const; // None if they were never fetched.
+    // A note without text has no reminder. `seen` is what the golfer has changed: a text that another device has written
+    // since stays, too. After an error the cache is as it was, and the caller shows the error.
+    Task<ErrorPtr> SetNote(int64_t courseId, HoleNote holeNote, std::string seen);
     void InvalidateCache() { _cache.Reset(); }
 
 private:
@@ -46,14 +54,16 @@ private:
     };
 
     ErrorPtr Check(int64_t courseId) const;
+    void Keep(int64_t courseId, Notes notes);
 
     Api::ISession& _session;
+    Storage::AppData& _appData;
     PerUser<State> _cache;
 };
 
 class HoleNotesService final : public IAppService {
 public:
-    explicit HoleNotesService(Api::ISession& session) : API(session) {}
+    HoleNotesService(Api::ISession& session, Storage::AppData& appData) : API(session, appData) {}
 
     HoleNotesAPI API;
 };

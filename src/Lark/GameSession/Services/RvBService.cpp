@@ -36,6 +36,7 @@ void RvBService::EndSession()
     StoreUnsent();
     _storageKey.clear();
     _unsent.clear();
+    _entries = {};
     Clear();
 }
 
@@ -260,6 +261,7 @@ void RvBService::Cache(SuperGameEventPtr event)
 void RvBService::NoteEdit()
 {
     ++_editCount;
+    _entries.CountNext(_cachedGameEvent->Entries);
     if (_cachedGameEvent->Id() > 0)
         _unsent[_cachedGameEvent->Id()] = _cachedGameEvent;
 }

@@ -96,6 +96,7 @@ private:
     Event<> _syncLimiters; // Never raised: its subscriptions are the limiters.
     Task<EventResult> _lastRequest = Task<EventResult>::FromValue(Game::SuperGameEventPtr());
     CancellationSource _cancellation;
+    Game::EntryCounter _entries;
     uint64_t _editCount = 0; // Tells whether the cached event was edited while a request was under way.
     bool _isDirtyLocal = false; // The edits of this frame are yet to be sent or announced.
 };

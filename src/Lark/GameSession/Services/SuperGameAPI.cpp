@@ -39,6 +39,7 @@ Task<Result<SuperGameEventPtr>> SuperGameAPI::Sync(SuperGameEventPtr event)
     co_return co_await APIRequest::Patch(PathOf(event->Id()), 3)
         .SetQuery("conversation", true)
         .SetQuery("createIfNotExists", true)
+        .SetQuery("entries", ToQuery(event->Entries))
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*event))
         .SetBodyJSON(event)
         .Do<SuperGameEventPtr>();

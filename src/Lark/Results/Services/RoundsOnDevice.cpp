@@ -1,5 +1,6 @@
 #include "Lark/Results/Services/RoundsOnDevice.h"
 
+#include "Device/Clock.h"
 #include "Lark/GameSession/Services/GameService.h"
 
 namespace Lark::Results {
@@ -18,11 +19,25 @@ void Replace(Rounds& rounds, Game::GameEvent const& game, Game::EventRoundPtr co
         rounds.insert(rounds.begin(), round);
 }
 
-// Also those that have ended: their golfer has to decide about a player.
+// The one in play, else the golfer's last one of a game that is still to be sent: nobody but this phone may have it.
+Game::EventRoundPtr FindShownRound(GameSession::LocalGame const& local, int64_t userId)
+{
+    if (auto const round = Store().FindRoundInPlay(*local.Game))
+        return round;
+    Game::EventRoundPtr last;
+    for (auto const& round : local.Game->Rounds) {
+        bool const hasBegun = round->StartTime() <= Device::Clock::Get().UtcNow();
+        if (local.Game->IsConfigured() && hasBegun && local.Game->GetGroupByUserId(round->Id(), userId))
+            last = round;
+    }
+    return last;
+}
+
+// Their golfer has to decide: about a player, or whether to keep the scores.
 void AddRefused(Rounds& rounds, int64_t userId)
 {
     for (auto const& local : Store().GetLocalGames()) {
-        if (local->RefusedPlayer != 0 && !local->Game->Rounds.empty())
+        if ((local->RefusedPlayer != 0 || local->IsMissing) && !local->Game->Rounds.empty())
             Replace(rounds, *local->Game, local->Game->Rounds.front(), userId);
     }
 }
@@ -52,13 +67,10 @@ Rounds CompleteRounds(Result<Rounds> const& answer, Rounds const& known, int64_t
 Rounds AddRoundsOnDevice(Rounds rounds, int64_t userId)
 {
     std::erase(rounds, nullptr);
-    std::vector<Game::GameEventPtr> games{Store().GetCopy()};
+    for (auto const& copy : Store().GetCopies())
+        Replace(rounds, *copy->Game, Store().FindRoundInPlay(*copy->Game), userId);
     for (auto const& local : Store().GetLocalGames())
-        games.push_back(local->Game);
-    for (auto const& game : games) {
-        if (game)
-            Replace(rounds, *game, Store().FindRoundInPlay(*game), userId);
-    }
+        Replace(rounds, *local->Game, FindShownRound(*local, userId), userId);
     AddRefused(rounds, userId);
     return rounds;
 }

@@ -167,12 +167,10 @@ Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId,
 void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
 {
     std::set<int64_t> removed;
-    auto const copy = _games.LocalEventStore.GetCopy();
-    if (onlyRoundId == 0) {
+    if (onlyRoundId == 0)
         _games.Sync.Forget(eventId);
-    } else if (copy && copy->GetRoundById(onlyRoundId)) { // The other rounds of an event are still played.
-        _games.LocalEventStore.RemoveCopy(copy->Id());
-    }
+    else if (auto const copy = _games.Sync.FindCopy(std::to_string(onlyRoundId), GameSession::GameIdType::Round))
+        _games.LocalEventStore.RemoveCopy(copy->Id()); // The other rounds of an event are still played.
     auto const userId = _session.Data().UserId;
     auto rounds = OngoingRoundsNoFetch(userId);
     if (rounds) {

@@ -27,9 +27,13 @@ bool HasSameValues(Game::ContestResult const& left, Game::ContestResult const& r
 bool AddOrIgnoreDuplicate(ContestResults& results, Game::ContestResult newResult, bool isMerge)
 {
     auto* const stored = FindSame(results, newResult);
+    if (!isMerge)
+        newResult.Change = stored ? stored->Change : 0;
     if (stored && HasSameValues(*stored, newResult)) {
-        if (isMerge)
+        if (isMerge) {
             stored->IsDirty = false;
+            stored->Change = newResult.Change;
+        }
         return false;
     }
     newResult.IsDirty = !isMerge;

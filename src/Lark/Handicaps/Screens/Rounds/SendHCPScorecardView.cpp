@@ -1,4 +1,5 @@
 #include <string>
+#include <vector>
 
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Core/Event.h"
@@ -25,6 +26,7 @@
 #include "Lark/Handicaps/Screens/WHSErrorPopups.h"
 #include "Lark/Handicaps/Services/WHSRoundController.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
+#include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
@@ -68,6 +70,11 @@ private:
     void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&) override;
+    bool ShowCards(BoardContext const& board);
+    static bool IsHcpRound();
+    bool HasBeenSwitchedOff() const { return _wasHcpRound && !IsHcpRound(); }
+    void LeaveSwitchedOff();
     bool VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round);
     static bool ShowCard(Results::BetterSendScorecard& card, BoardContext const& board);
     void SetupTabs(BoardContext const& board, bool hasOtherCard);
@@ -99,8 +106,10 @@ private:
 
     std::string _fromRoute;
     std::string _marker; // Empty until one is chosen.
+    std::vector<int> _shownStrokes; // What the marker confirms.
     bool _primaryHCPRound = true; // Else the side format is the one that counts.
     bool _hasHcpCard = false;
+    bool _wasHcpRound = false; // An ordinary one may be sent in afterwards.
     bool _verifyScores = false;
     bool _isVerifyNotified = false;
     bool _isSendingRound = false;
@@ -132,14 +141,52 @@ void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrev
         ClearMarkerNameField();
     _markerEntry->Setup(*game, group, MinNameLength);
 
-    _hasHcpCard = ShowCard(*_hcpScorecard, {game, round, _primaryHCPRound});
-    SetupTabs({game, round}, ShowCard(*_secondaryScorecard, {game, round, !_primaryHCPRound}));
+    _wasHcpRound = IsHcpRound();
+    SetupTabs({game, round}, ShowCards({game, round}));
 
     _isVerifyNotified = false;
     _verifyScores = Results::RoundEnd::IsIndividualCard(*round)
         && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
     if (_verifyScores)
         TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
+}
+
+// Another phone may correct the card. What golfer and marker have confirmed is what the federation gets.
+void SendHCPScorecardView::OnCurrentGameChanged(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&)
+{
+    if (!round || _isSendingRound)
+        return;
+    if (HasBeenSwitchedOff())
+        return LeaveSwitchedOff();
+    auto const confirmed = _shownStrokes;
+    ShowCards({game, round});
+    OnTabChanged(_gameTabs->ActiveTabIndex());
+    if (confirmed != _shownStrokes)
+        SetMarker({});
+}
+
+// Returns whether there is one of the other format.
+bool SendHCPScorecardView::ShowCards(BoardContext const& board)
+{
+    _shownStrokes.clear();
+    for (auto const& score : board.Game->GetHoleScoresByUserId(board.Round->Id(), Shell::SignedInUserId()))
+        _shownStrokes.insert(_shownStrokes.end(), {score->HoleNumber, score->Strokes});
+    _hasHcpCard = ShowCard(*_hcpScorecard, {board.Game, board.Round, _primaryHCPRound});
+    return ShowCard(*_secondaryScorecard, {board.Game, board.Round, !_primaryHCPRound});
+}
+
+bool SendHCPScorecardView::IsHcpRound()
+{
+    return WHSGameUtils::GetStatusInRound(
+               GameManager::Current(), Shell::SignedInUserId(), GameManager::CurrentRoundId())
+        != WHSRoundStatus::NONE;
+}
+
+void SendHCPScorecardView::LeaveSwitchedOff()
+{
+    OnClick_Previous();
+    TaskUtils::Forget(Shell::PopupManager::Ok(Get("SendHCP_Title"), Get("SendHCP_SwitchedOff")));
 }
 
 bool SendHCPScorecardView::VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round)
@@ -261,9 +308,13 @@ Task<> SendHCPScorecardView::SendScorecard()
         _loadingWidget->CancelLoading();
     });
     // The federation gets the card that the server has, so scores that wait on the device go first.
-    GameSession::RefreshOptions const onlyUnsent{.SkipRefreshOnNoSync = true};
-    auto error = co_await Shell::WhilePageIsOpen(GameManager::ForceRefreshCurrentGame(onlyUnsent));
+    auto error = co_await Shell::WhilePageIsOpen(GameManager::ForceRefreshCurrentGame());
     if (!error) {
+        _isSendingRound = false;
+        OnCurrentGameChanged(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+        if (_marker.empty() || HasBeenSwitchedOff())
+            co_return; // Another phone has changed it.
+        _isSendingRound = true;
         error = co_await Shell::WhilePageIsOpen(
             Whs().Rounds.SendRound(_marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false));
     }

@@ -41,7 +41,8 @@ Task<> HoleNotesOverlay::OnClick_Done()
     HoleNote const note{.Hole = _holeNote.Hole, .Note = text, .Reminder = !text.empty() && _reminderToggle->IsOn()};
     Analytics::Log("HoleNotesOverlay_Close", {{"reminderToggled", note.Reminder}, {"hasText", !text.empty()}});
     if (note != _holeNote) {
-        if (auto const error = co_await _saving.Only(Services::Need<HoleNotesService>().API.SetNote(_courseId, note))) {
+        auto const save = Services::Need<HoleNotesService>().API.SetNote(_courseId, note, _holeNote.Note);
+        if (auto const error = co_await _saving.Only(save)) {
             Analytics::LogError(error);
             Shell::PopupManager::Error(error);
             _discardButton->SetActive(true);

@@ -32,10 +32,10 @@ void HoleNotesReminder::Init(int64_t courseId)
     _card->SetActive(false);
     _courseId = courseId;
     _hole = _remindedHole = 0;
-    _notes.clear();
+    _notes = NotesAPI().GetKept(courseId).value_or(HoleNotesAPI::Notes());
     _load.Cancel();
     ShowMarks();
-    TaskUtils::Forget(LoadNotesAndUpdateReminder());
+    TaskUtils::Forget(FollowNotes());
 }
 
 void HoleNotesReminder::UpdateHole(int hole)
@@ -62,7 +62,7 @@ bool HoleNotesReminder::IsHolePlayed() const
 
 Task<ErrorPtr> HoleNotesReminder::LoadNotes()
 {
-    auto const notes = co_await _load.Also(NotesAPI().FetchByIds(_courseId));
+    auto const notes = co_await _load.Also(NotesAPI().FetchByIds(_courseId, /*forceRefresh=*/true));
     if (notes.HasError()) {
         Analytics::LogError(notes.Error());
         co_return notes.Error();
@@ -72,11 +72,14 @@ Task<ErrorPtr> HoleNotesReminder::LoadNotes()
     co_return nullptr;
 }
 
-Task<> HoleNotesReminder::LoadNotesAndUpdateReminder()
+// Another device may write some. So they are fetched when the page opens, and whenever the golfer comes back to it.
+Task<> HoleNotesReminder::FollowNotes()
 {
-    while (co_await _load.Also(LoadNotes()))
+    while (true) {
+        (void)co_await _load.Also(LoadNotes());
+        UpdateReminderState();
         co_await _load.Also(Api::Connection::UntilBack());
-    UpdateReminderState();
+    }
 }
 
 void HoleNotesReminder::ShowMarks() { _notifierDot->SetActive(!NoteOfHole().Note.empty()); }
@@ -109,7 +112,7 @@ void HoleNotesReminder::Close()
 Task<> HoleNotesReminder::SaveReminder(HoleNote note)
 {
     std::ranges::replace(_notes, _shownNote, note);
-    if (auto const error = co_await NotesAPI().SetNote(_courseId, note)) {
+    if (auto const error = co_await NotesAPI().SetNote(_courseId, note, note.Note)) {
         Analytics::LogError(error);
         Shell::PopupManager::Error(error);
     }
@@ -126,12 +129,11 @@ Task<int> HoleNotesReminder::ParOfHole() const
     co_return course.HasError() ? 0 : course.Value()->GetHole(hole).Par;
 }
 
-// Without the stored notes the editor would begin empty, and write over one.
 Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
 {
     auto const source = _card->IsSelfActive() ? "HoleNotesReminder" : "EnterScoreView";
     Close();
-    if (_notes.empty()) {
+    if (!NotesAPI().GetKept(_courseId)) {
         if (auto const error = co_await _load.Also(LoadNotes()))
             co_return Shell::PopupManager::Error(error);
     }

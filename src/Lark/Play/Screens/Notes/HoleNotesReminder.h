@@ -32,7 +32,7 @@ private:
     bool IsHolePlayed() const;
     Task<int> ParOfHole() const;
     Task<ErrorPtr> LoadNotes();
-    Task<> LoadNotesAndUpdateReminder();
+    Task<> FollowNotes();
     void UpdateReminderState();
     void ShowMarks();
     void Close();

@@ -230,9 +230,13 @@ Task<> StatisticsGoalsView::AdjustStartingHCP(float hcp)
 {
     if (!_milestone)
         co_return;
-    auto goal = *_milestone;
+    // The golfer may have chosen another goal on another device.
+    auto& api = Services::Need<MilestoneAPI>();
+    auto const present =
+        co_await api.GetUserMilestone(Shell::SignedInUserId(), _milestone->Milestone.Type, /*forceRefresh=*/true);
+    auto goal = present.Value() ? *present.Value() : *_milestone;
     goal.StartProgress = hcp;
-    auto const saved = co_await Services::Need<MilestoneAPI>().UpdateUserMilestone(goal);
+    auto const saved = co_await api.UpdateUserMilestone(goal);
     if (saved.HasError()) {
         saved.Error()->DebugLog("StatisticsGoalsView::On_AdjustStartingHCP: ");
         Analytics::LogError(saved.Error());
