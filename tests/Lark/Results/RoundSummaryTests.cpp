@@ -86,7 +86,9 @@ TEST_CASE_FIXTURE(SummaryTest, "A link to the summary shows the round so far, an
     Settle();
     CHECK(Group()->Status != "closed");
     Open("/enterscore/" + std::to_string(Round()->Id()));
-    CHECK(Sees("Hole 3"));
+    Settle();
+    CHECK(FindNode("CurrentHole"));
+    CHECK(GameManager::CurrentHole() == 3);
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "Who sets up the next round before the last one is deleted stays there")
