@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(
     EnteredTextTest, "What is typed on a page stays while a banner leads away from it, and is gone when it opens anew")
 {
     static std::regex const stored("/(usersettings|coursesetup|writepost|feedpost).*|/gamesetup/:mode"
-                                   "|/conversation/:id(/settings)?");
+                                   "|/conversation/:id(/settings)?|/conversations/create/group/settings");
     for (auto const& route : Routes) {
         REQUIRE(Prepare(route));
         CAPTURE(route.Path);
