@@ -104,7 +104,7 @@ TEST_CASE("Signing in through a provider can go every way")
     for (auto const& [identity, googleError, serverError, appleError] : {
              Case{"nora", nullptr, nullptr, nullptr},
              Case{"robin", nullptr, unknown, unknown},
-             Case{"henrik", nullptr, unknown, Error::AppleEmailTaken()},
+             Case{"henrik", nullptr, Error::AppleEmailTaken(), Error::AppleEmailTaken()},
              Case{"nobody", Error::GoogleSignInCanceled(), nullptr, nullptr},
          }) {
         CAPTURE(identity);
