@@ -142,6 +142,7 @@ TEST_CASE_FIXTURE(NotificationsTest, "An offer to follow goes with the tap, and 
     CHECK_FALSE(FindNode("FollowButton"));
     auto const starId = Server.UserId("lucia.montoro");
     Server.Send("nora.lindqvist", "POST 2/user/me/relationship/" + std::to_string(starId) + "/unfollow");
+    Settle(); // The phone hears of it, and loads the list again.
     auto const notification = std::make_shared<Notifications::InAppNotification>();
     *notification = {.Timestamp = 1777622400, .Sender = std::make_shared<Api::UserObject>(), .Body = "follows you"};
     notification->Sender->UserId = starId;
