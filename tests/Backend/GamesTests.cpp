@@ -150,6 +150,24 @@ TEST_CASE("Two phones that change one game keep each other's work")
         == 400);
 }
 
+TEST_CASE(
+    "Two phones that were set up from one backup keep each other's edits, and what waited there replaces nothing newer")
+{
+    TestClient const ann = NewGolfer();
+    Json const game = Create(ann).Data;
+    auto const edit = [&](char const* entries, char const* change) {
+        std::string const path = GamePath(game) + All + "&entries=" + entries;
+        return ann.Send("PATCH", path, std::string(R"({"ConfigVersion":1,)") + change + "}").Data;
+    };
+    // The backup was made after the phone's second entry, when a name was still unsent.
+    CHECK(Text(edit("71,2", R"("Name":"Sunday")"), "Name") == "Sunday");
+    CHECK(Text(edit("71,2,72,1", R"("Name":"Monday")"), "Name") == "Monday");
+    CHECK(Text(edit("71,2", R"("Name":"Sunday")"), "Name") == "Monday");
+    Json const both = edit("71,2,73,1", R"("Name":"Sunday","Description":"Two balls")");
+    CHECK(Text(both, "Name") == "Monday");
+    CHECK(Text(both, "Description") == "Two balls");
+}
+
 TEST_CASE("Former versions of a game go when no phone works on them any more, nor may go on from a backup with them")
 {
     TestClient const organiser = NewGolfer();
@@ -655,6 +673,20 @@ TEST_CASE(
         JsonArray const stored = List(ann.Get(path + "?playedHoles=True").Data, "PlayedHoles");
         CHECK(Integer(*std::ranges::find_if(stored, isSecond), "Strokes") == standing);
     }
+}
+
+TEST_CASE("A correction counts although the phone that made the game sends it again, as it has missed the answer")
+{
+    TestClient const ann = NewGolfer();
+    auto const make = [&] { return ann.Send("PATCH", "3/game/-1" + All + "&entries=71,1", NewGame(ann.UserId)).Data; };
+    Json const game = make();
+    JsonObject score = List(game, "PlayedHoles").at(0).as_object(); // As her tablet shows it.
+    make();
+    score["Strokes"] = 4;
+    CHECK(StrokesOnFirst(AnotherPhoneOf(ann)
+                  .Send("PATCH", GamePath(game) + "/playedholes?entries=72,1", boost::json::serialize(JsonArray{score}))
+                  .Data)
+        == 4);
 }
 
 TEST_CASE("Golfers decide who adds them, and their handicap comes from their own record")

@@ -181,7 +181,8 @@ void FillResults(
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);
         result.as_object().erase("Change");
-        Write(database, game.Id, kind, result, request.UserId, &own);
+        if (!stored || stored.Object("Record") != result) // A new number would make others' corrections late.
+            Write(database, game.Id, kind, result, request.UserId, &own);
     }
 }
 
