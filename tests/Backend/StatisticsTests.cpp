@@ -106,6 +106,21 @@ TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filte
     CHECK(records == "all : 4, last 10: 4, season 2024: 3, season 2023: 1, ");
 }
 
+TEST_CASE_FIXTURE(Golfer, "Who plays nine holes keeps her average when she breaks off a round of eighteen")
+{
+    Play({.HoleCount = 9});
+    Play({.HoleCount = 9, .OverPar = 2});
+    Play({.FirstHole = {{"Strokes", 0}, {"Putts", -1}}}); // Picked up.
+    Json const all = Overall();
+    CHECK(Real(all, "StrokesPerRound") == Par(9) + 1);
+    CHECK(Integer(all, "StrokesLow") == Par(9));
+    CHECK(Real(all, "PuttsPerRound") == 18);
+    CHECK(Integer(all, "RoundsPlayed") == 3);
+
+    Play({});
+    CHECK(Real(Overall(), "StrokesPerRound") == Par(18));
+}
+
 TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock shows")
 {
     int64_t const melbourne = CourseIn("Australia/Melbourne");

@@ -6,11 +6,28 @@
 
 namespace Lark::Backend {
 
+namespace {
+
+// 18 if the golfer has finished such a round, else 9. Before the first whole round it is the length of those begun.
+int HolesPerRound(Tally::Rounds rounds)
+{
+    int whole = 0;
+    int begun = 1;
+    for (PlayedRound const& round : rounds) {
+        if (round.Holes.empty())
+            continue;
+        begun = std::max(begun, round.HoleCount);
+        if (round.IsComplete())
+            whole = std::max(whole, round.HoleCount);
+    }
+    return whole > 0 ? whole : begun;
+}
+
+}
+
 JsonObject Tally::OfRounds(Rounds rounds)
 {
-    int holesPerRound = 1;
-    for (PlayedRound const& round : rounds)
-        holesPerRound = std::max(holesPerRound, round.Holes.empty() ? 0 : round.HoleCount);
+    int const holesPerRound = HolesPerRound(rounds);
 
     Figures::HoleTally tally(holesPerRound);
     int64_t time = 0;

@@ -10,7 +10,7 @@ namespace Lark::Backend::Tally {
 
 using Rounds = std::span<PlayedRound const>;
 
-// Scores of whole rounds count when every hole has a result. Nine holes count only where no round has eighteen.
+// Scores of whole rounds count when every hole has a result. Nine holes count only where no whole round has eighteen.
 JsonObject OfRounds(Rounds rounds);
 // Each time that the hole was played counts as a round.
 JsonObject OfHole(Rounds rounds, int holeNumber);
