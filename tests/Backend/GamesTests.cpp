@@ -712,6 +712,42 @@ TEST_CASE("Golfers decide who adds them, and their handicap comes from their own
     CHECK(Real(List(List(changed, "Groups").at(0), "Players").at(0), "Hcp") == -12.3);
 }
 
+TEST_CASE("A guest stays the same one, with the handicap that was corrected last")
+{
+    TestClient const ann = NewGolfer();
+    std::string const email = fmt::format("gus{}@guest.example", ann.UserId);
+    for (char const* type : {"", "user"}) {
+        CAPTURE(type);
+        Json const game = ann.Send("PATCH", "3/game/-1",
+                                 fmt::format(R"({{"Name":"Saturday","TournamentType":"{0}",
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2026-01-01T10:00:00+00:00"}}],
+            "Players":[{{"UserId":{1}}},{{"UserId":-5,"FirstName":"Gus","Email":"{2}","Hcp":-54}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":-5,"Hcp":-54}}]}}]}})",
+                                     type, ann.UserId, email))
+                              .Data;
+        int64_t const guestId = Integer(List(game, "Players").at(1), "UserId");
+        std::string const path = fmt::format("2/game/{}", Integer(game, "Id"));
+        if (*type) {
+            ann.Send("POST", fmt::format("{}/user/{}/refreshhcps?hcp=-18", path, guestId));
+        } else {
+            Json corrected = game;
+            corrected.at("Groups").at(0).at("Players").at(0).as_object()["Hcp"] = -18.0;
+            ann.Send("PATCH", GamePath(game), boost::json::serialize(corrected));
+        }
+        Json const refreshed = ann.Send("POST", path + "/refreshhcps").Data;
+        CHECK(Real(List(List(refreshed, "Groups").at(0), "Players").at(0), "Hcp") == -18);
+
+        Json const found = ann.Get("2/user/email:" + email).Data;
+        CHECK(Integer(found, "UserId") == guestId);
+        CHECK(Real(found, "Hcp") == -18);
+        CHECK(NewGolfer().Get("2/user/email:" + email).Status == 404);
+
+        // Picked from the list of golfers, of whom a phone knows less.
+        std::string const next = fmt::format(R"({{"Name":"Sunday","Players":[{{"UserId":{}}}]}})", guestId);
+        CHECK(Flag(List(ann.Send("PATCH", "3/game/-10", next).Data, "Players").at(0), "IsTemporary"));
+    }
+}
+
 TEST_CASE("A round that its organiser has ended is corrected and opened by nobody else")
 {
     TestClient const ann = NewGolfer();

@@ -20,6 +20,7 @@
 #include "Backend/Social/Conversations.h"
 #include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Guests.h"
 #include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
@@ -40,23 +41,6 @@ JsonObject SentPart(JsonObject const& game)
             part[name] = game.at(name);
     }
     return part;
-}
-
-// A player without an account: somebody's guest.
-int64_t AddGuest(Database& database, Json const& player)
-{
-    std::string const gender = Text(player, "Gender");
-    std::string const firstName = Text(player, "FirstName");
-    return AddUser(database,
-        {{"firstName", IsBlank(firstName) ? "Guest" : firstName}, {"lastName", Text(player, "LastName")},
-            {"Gender",
-                gender == "male"         ? 1
-                    : gender == "female" ? 2
-                    : gender == "other"  ? 3
-                                         : 0},
-            {"Hcp", std::clamp(Real(player, "Hcp", -54), -54.0, 10.0)}, {"IsTemporary", true},
-            {"ContactEmail", Text(player, "Email")}},
-        "");
 }
 
 // A list has each item once. Of equal ones the first counts, as everywhere.
@@ -330,6 +314,22 @@ std::set<std::pair<int64_t, int64_t>> FindPlaces(JsonObject const& game)
     return places;
 }
 
+// In an event a place may have a handicap that holds for its team alone.
+void CorrectGuests(Database& database, Game const& game, JsonObject const& former)
+{
+    if (IsOfEvent(game))
+        return;
+    for (Json const& group : List(game.Record, "Groups")) {
+        Json const& formerGroup = Find(List(former, "Groups"), "Id", Integer(group, "Id"));
+        for (Json const& place : List(group, "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            double const handicap = Real(place, "Hcp");
+            if (!IsDeleted(place) && handicap != Real(Find(List(formerGroup, "Players"), "UserId", userId), "Hcp"))
+                CorrectGuest(database, userId, handicap);
+        }
+    }
+}
+
 void TellNewPlayers(Request& request, Game const& game, JsonObject const& former)
 {
     auto const before = FindPlaces(former);
@@ -414,6 +414,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         RenewCodes(request, game, current);
         PassOnPlayers(database, game, List(current, "Players"));
         FollowPlayers(request, game, current);
+        CorrectGuests(database, game, current);
         TellNewPlayers(request, game, current);
         TellPlayersOfRemovedRounds(request, game, current);
     }

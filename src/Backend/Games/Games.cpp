@@ -19,6 +19,7 @@
 #include "Backend/Games/Standings.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Guests.h"
 #include "Backend/Users/UserRights.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -250,6 +251,8 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
             throw Refusal::BadInput("The handicap is no number");
         handicaps[userId] = std::clamp(*handicap, -54.0, 10.0);
         player.as_object()["Hcp"] = handicaps[userId];
+        if (!wanted.empty())
+            CorrectGuest(request.Db, userId, handicaps[userId]);
     }
     if (onlyUserId != 0 && handicaps.empty())
         throw Refusal(404, 400, 1101, "This golfer doesn't play in the game");
@@ -409,10 +412,11 @@ JsonObject ShowGame(Request const& request, Game const& game)
         JsonObject const user = ReadUser(request.Db, Integer(player, "UserId"));
         JsonObject& entry = player.as_object();
         entry["Email"] = "";
+        entry["IsTemporary"] = user.at("IsTemporary"); // Whatever a phone says.
         if (!Flag(user, "IsTemporary")) {
             entry["FirstName"] = user.at("firstName");
             entry["LastName"] = user.at("lastName");
-            for (char const* name : {"HasAvatar", "HasCoverImg", "CountryId", "HomeClubId", "IsTemporary"})
+            for (char const* name : {"HasAvatar", "HasCoverImg", "CountryId", "HomeClubId"})
                 entry[name] = user.at(name);
             for (char const* name : StatisticsChoices)
                 entry[name] = user.at(name);

@@ -11,6 +11,7 @@
 #include "Backend/Secrets.h"
 #include "Backend/Standard.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Guests.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -147,7 +148,10 @@ Answer GetUsers(Request& request)
 
 Answer GetUserByEmail(Request& request)
 {
-    int64_t const id = request.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", request.PathText("address"));
+    std::string const address = request.PathText("address");
+    int64_t id = request.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", address);
+    if (id == 0)
+        id = FindGuest(request.Db, address);
     if (id == 0)
         throw Refusal::NotFound("A golfer with this address was");
     return ShowUser(request, id);

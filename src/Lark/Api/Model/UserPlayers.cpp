@@ -36,6 +36,7 @@ Game::PlayerPtr MakePlayer(UserObject const& user)
     player->FirstName = user.FirstName();
     player->LastName = user.LastName();
     player->Gender = user.Gender;
+    player->IsTemporary = user.IsTemporary;
     player->Hcp = ToDouble(user.Hcp);
     player->HomeClubId = user.HomeClubId;
     player->CountryId = user.CountryId;
@@ -56,6 +57,7 @@ Game::PlayerPtr MakePlayer(User const& user)
     player->FirstName = user.FirstName;
     player->LastName = user.LastName;
     player->Gender = user.Gender;
+    player->IsTemporary = user.IsTemporary;
     player->Hcp = ToDouble(user.Hcp);
     player->HomeClubId = user.HomeClub.Id;
     player->CountryId = user.Country ? user.Country->CountryId : 0;

@@ -1,0 +1,46 @@
+#include "Backend/Users/Guests.h"
+
+#include <algorithm>
+
+#include "Backend/Users/Users.h"
+
+namespace Lark::Backend {
+
+int64_t AddGuest(Database& database, Json const& player)
+{
+    std::string const gender = Text(player, "Gender");
+    std::string const firstName = Text(player, "FirstName");
+    return AddUser(database,
+        {{"firstName", IsBlank(firstName) ? "Guest" : firstName}, {"lastName", Text(player, "LastName")},
+            {"Gender",
+                gender == "male"         ? 1
+                    : gender == "female" ? 2
+                    : gender == "other"  ? 3
+                                         : 0},
+            {"Hcp", std::clamp(Real(player, "Hcp", -54), -54.0, 10.0)}, {"IsTemporary", true},
+            {"ContactEmail", Text(player, "Email")}},
+        "");
+}
+
+int64_t FindGuest(Database& database, std::string const& email)
+{
+    if (IsBlank(email))
+        return 0;
+    return database.SelectInt(
+        "SELECT Users.Id FROM GamePlayers AS Own CROSS JOIN GamePlayers AS Other USING (GameId) "
+        "CROSS JOIN Users ON Users.Id = Other.UserId WHERE Own.UserId = caller() "
+        "AND json_extract(Record, '$.IsTemporary') AND json_extract(Record, '$.ContactEmail') = ? COLLATE NOCASE "
+        "ORDER BY Users.Id DESC",
+        email);
+}
+
+void CorrectGuest(Database& database, int64_t userId, double handicap)
+{
+    JsonObject guest = ReadUser(database, userId);
+    if (!Flag(guest, "IsTemporary") || Real(guest, "Hcp") == handicap)
+        return;
+    guest["Hcp"] = handicap;
+    WriteUser(database, userId, guest);
+}
+
+}

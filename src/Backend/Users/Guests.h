@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Backend/Database.h"
+#include "Backend/Json.h"
+
+// Players without an account, whom somebody has entered by hand. Their record is what the next round begins with.
+namespace Lark::Backend {
+
+int64_t AddGuest(Database& database, Json const& player);
+
+// The guest of this address among those with whom the caller has played, or 0: strangers learn nothing.
+int64_t FindGuest(Database& database, std::string const& email);
+
+// Nobody but those who play with them looks after a guest's handicap, so a correction holds from now on. Members keep their
+// own.
+void CorrectGuest(Database& database, int64_t userId, double handicap);
+
+}
