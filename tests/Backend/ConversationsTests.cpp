@@ -74,6 +74,7 @@ TEST_CASE("A message reaches the other golfer at once")
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
     Listener events(bo);
+    Listener tablet(AnotherPhoneOf(bo));
     Json const chat = ann.Send("POST", "3/user/me/conversations", With(bo, "private")).Data;
     CHECK(Text(chat, "Title") == "Test Golfer");
     CHECK(events.Has("event: conversationMemberAdded"));
@@ -90,6 +91,7 @@ TEST_CASE("A message reaches the other golfer at once")
     CHECK(Text(bo.Get(PathOf(chat) + "/messages?limit=1&cursor=" + Text(page.Paging, "Next")).Data.at(0), "Type")
         == "system_start");
     CHECK(seen() == 2);
+    CHECK(tablet.Has("\"LastSeenSeq\":2")); // It no longer counts what he has read on his phone.
 
     CHECK(bo.Send("DELETE", PathOf(chat) + "/message/" + Text(message, "Id")).Status == 403);
     TestClient const stranger = NewGolfer();

@@ -88,6 +88,7 @@ Answer HideRound(Request& request)
 {
     int64_t const roundId = request.Id("round");
     HideRounds(request, ReadGameOfRound(request, roundId, GameRight::See).Id, roundId);
+    ReportHappening(request, request.UserId, "Round");
     return {};
 }
 

@@ -487,6 +487,17 @@ Answer JoinGameConversation(Request& request)
     return Show(request, id, request.UserId);
 }
 
+// The golfer's other devices count it as read, too.
+void See(Request& request, Conversation const& conversation, int64_t seq)
+{
+    if (request.Db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ?1 WHERE ConversationId = ?2 AND UserId = ?3 "
+                           "AND LastSeenSeq < ?1",
+            std::min(seq, conversation.LastSeq), conversation.Id, request.UserId)
+        > 0)
+        request.Events.emplace_back(request.UserId, "conversation",
+            boost::json::serialize(Show(request, conversation.Id, request.UserId)), request.SessionKey);
+}
+
 // Newest first. `condition` picks among the messages.
 Answer ListMessages(Request& request, char const* sql)
 {
@@ -501,8 +512,7 @@ Answer ListMessages(Request& request, char const* sql)
     if (int64_t(messages.size()) < limit)
         paging.Next.clear();
     if (request.QueryFlag("markAsSeen"))
-        request.Db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ? WHERE ConversationId = ? AND UserId = ?",
-            conversation.LastSeq, conversation.Id, request.UserId);
+        See(request, conversation, conversation.LastSeq);
     return {std::move(messages), paging};
 }
 
@@ -808,12 +818,7 @@ Answer DeleteMember(Request& request)
 
 Answer MarkSeen(Request& request)
 {
-    Conversation const conversation = Read(request, request.Id("conversation"));
-    request.Db.Execute(
-        "UPDATE ConversationMembers SET LastSeenSeq = max(LastSeenSeq, ?) WHERE ConversationId = ? AND UserId = ?",
-        std::min(request.QueryNumber("seq", 0), conversation.LastSeq), conversation.Id, request.UserId);
-    request.Events.emplace_back(request.UserId, "conversation",
-        boost::json::serialize(Show(request, conversation.Id, request.UserId)), request.SessionKey);
+    See(request, Read(request, request.Id("conversation")), request.QueryNumber("seq", 0));
     return {};
 }
 

@@ -107,7 +107,9 @@ JsonObject ShowHead(char const* type)
 Answer GetNotifications(Request& request)
 {
     constexpr std::size_t AdPlace = 12;
-    std::string const language = LanguageOf(ReadUser(request.Db, request.UserId));
+    // A golfer's devices may speak different ones.
+    std::string const asked = request.QueryText("language");
+    std::string const language = asked.empty() ? LanguageOf(ReadUser(request.Db, request.UserId)) : asked;
     JsonArray notifications;
     std::string head;
     for (Row const& row :

@@ -29,7 +29,7 @@ struct MessagingFixture : SessionFixture {
     {
         bool const isRefused = request.Method != "GET" && RefusesChanges;
         std::string data = "null";
-        if (request.Target.ends_with("/notifications"))
+        if (request.Target.ends_with("/notifications?language=en"))
             data = R"([{"InAppNotificationId":"a","Timestamp":5,"IsNew":true,"Body":"liked your round"},null,
                 {"InAppNotificationId":"b","Timestamp":4,"IsNew":false,"Body":"follows you"}])";
         else if (request.Target.ends_with("/counts"))

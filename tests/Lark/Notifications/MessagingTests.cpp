@@ -58,10 +58,10 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
 
     CHECK(MessagingFixture::Run(api.RefreshNotifications(false)).Value().size() == 2);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(false)).Value().size() == 2);
-    CHECK(app.Asked() == Strings{"GET user/7/notifications"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications?language=en"});
     CHECK(lists == 1);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(true)).Value().size() == 2);
-    CHECK(app.Asked() == Strings{"GET user/7/notifications"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications?language=en"});
 
     CHECK(MessagingFixture::Run(api.RefreshNotificationCounts()).Value().Unread == 3);
     CHECK(unread == 3);
@@ -143,7 +143,7 @@ TEST_CASE("A token that the server didn't take is sent again when the applicatio
     CHECK(app.Asked().empty());
     Device::Lifecycle::Get().OnFocus(true);
     ManagerFixture::Settle();
-    CHECK(app.Asked() == Strings{"GET user/7/notifications", "PUT user/7/devices"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications?language=en", "PUT user/7/devices"});
 }
 
 TEST_CASE("A push tells its listeners and refreshes the count")

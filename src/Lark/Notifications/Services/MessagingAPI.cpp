@@ -6,6 +6,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Notifications/Services/PushService.h"
+#include "Lark/Texts/Languages.h"
 
 namespace Lark::Notifications {
 
@@ -28,7 +29,8 @@ Task<Result<MessagingAPI::List>> MessagingAPI::RefreshNotifications(bool forceRe
 Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
 {
     auto const state = _state.Hold();
-    auto fetched = co_await APIRequest::Get(Path("notifications"), 2).Do<List>();
+    auto fetched =
+        co_await APIRequest::Get(Path("notifications"), 2).SetQuery("language", Texts::Languages::Current()).Do<List>();
     std::erase(fetched.Value(), nullptr);
     if (!fetched.HasError() && state.IsCurrent()) {
         state->Notifications = fetched.Value();
