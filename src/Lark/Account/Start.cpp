@@ -17,8 +17,8 @@ namespace Lark::Account {
 
 namespace {
 
-// The server has refused a token: the password was changed on another phone, for instance. If the session has ended,
-// the sign-in opens, wherever the golfer is. A wrong answer of a single call ends nothing.
+// The server has refused a token. If the session has ended, the sign-in opens, wherever the golfer is. A wrong answer of a
+// single call ends nothing.
 Task<> CheckSession(std::string authorization)
 {
     auto& session = Services::Need<Api::Session>();
@@ -26,8 +26,11 @@ Task<> CheckSession(std::string authorization)
     if (!session.Data().IsValid() || authorization != "Bearer " + session.Data().AccessToken
         || Services::Need<Shell::AppFlowController>().IsLeaving())
         co_return;
-    if (co_await session.ValidateSession())
-        co_return;
+    co_await session.ValidateSession();
+}
+
+void TellEnd()
+{
     using Texts::ScriptLocalization::Get;
     TaskUtils::Forget(Shell::PopupManager::Ok(Get("Failure_SignedOut_Title"), Get("SessionEnded_Text")));
 }
@@ -45,6 +48,7 @@ void Start(Shell::Startup& app)
             if (!checking || checking->IsCompleted())
                 checking = CheckSession(authorization);
         });
+    app.Listen(Services::Need<Api::Session>().OnRefused, TellEnd);
 
     auto& flow = Services::Need<Shell::AppFlowController>();
     flow.AddGate(FBUpdatePasswordOverlay::TryOpen);

@@ -165,15 +165,17 @@ void Session::Clear()
     SetData({});
 }
 
-Task<bool> Session::ValidateSession()
+Task<bool> Session::ValidateSession(bool isEndExpected)
 {
     auto const token = _current.AccessToken;
     auto const result = co_await _api->ValidateSession();
     if (_current.AccessToken != token)
         co_return Data().IsValid(); // Somebody has signed in or out meanwhile.
-    if (result.HasError() && IsSessionRefused(*result.Error()))
+    if (result.HasError() && IsSessionRefused(*result.Error())) {
         SetData({});
-    else if (!result.HasError() && result.Value().IsValid()) // A captive portal may answer anything with a 200.
+        if (!isEndExpected)
+            OnRefused();
+    } else if (!result.HasError() && result.Value().IsValid()) // A captive portal may answer anything with a 200.
         SetData(result.Value());
     co_return Data().IsValid();
 }

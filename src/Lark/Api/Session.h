@@ -66,7 +66,9 @@ public:
 
     // Asks the server whether the stored session is still valid. Keeps it if the server can't be reached.
     Task<ErrorPtr> TryAutoLogin();
-    Task<bool> ValidateSession();
+    Task<bool> ValidateSession(bool isEndExpected = false);
+    // The server has ended the session, and the golfer doesn't know why: the password was changed on another phone, say.
+    Event<> OnRefused;
     Task<ErrorPtr> ResetPassword(std::string email);
     Task<ErrorPtr> ChangePassword(std::string oldPassword, std::string newPassword);
 

@@ -124,6 +124,8 @@ TEST_CASE("Only a refusal ends a stored session")
         app.SignIn();
         int announced = 0;
         auto const listener = app.Session->OnAuthenticated.Add([&announced](SessionData const&) { ++announced; });
+        bool isTold = false;
+        auto const refused = app.Session->OnRefused.Add([&isTold] { isTold = true; });
         bool isAsked = false;
         auto const logOut = app.Session->AddLogOutRequested([&isAsked] {
             isAsked = true;
@@ -134,6 +136,7 @@ TEST_CASE("Only a refusal ends a stored session")
         CHECK(app.Session->Data().IsValid() == stays);
         CHECK(announced == 1);
         CHECK(isAsked == !stays);
+        CHECK(isTold == !stays);
         if (text == SessionBody)
             CHECK(app.Session->Data().AccessToken == "T1");
     }

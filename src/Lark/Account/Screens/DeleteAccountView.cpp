@@ -45,7 +45,7 @@ Task<> DeleteAccountView::Delete()
     constexpr int Unauthorized = 401;
     bool isSignedIn = error && error->StatusCode != Unauthorized;
     if (error && error->StatusCode <= 0)
-        isSignedIn = co_await session.ValidateSession();
+        isSignedIn = co_await session.ValidateSession(/*isEndExpected=*/true);
     if (error && (isSignedIn || !wasSignedIn)) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
