@@ -26,8 +26,10 @@ Game::EventRoundPtr FindShownRound(GameSession::LocalGame const& local, int64_t 
         return round;
     Game::EventRoundPtr last;
     for (auto const& round : local.Game->Rounds) {
-        bool const hasBegun = round->StartTime() <= Device::Clock::Get().UtcNow();
-        if (local.Game->IsConfigured() && hasBegun && local.Game->GetGroupByUserId(round->Id(), userId))
+        auto const group = local.Game->GetGroupByUserId(round->Id(), userId);
+        // Some are over before the time that was planned for them.
+        if (local.Game->IsConfigured() && group
+            && (group->Status == Game::RoundGroupStatus::Closed || round->StartTime() <= Device::Clock::Get().UtcNow()))
             last = round;
     }
     return last;

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
@@ -204,7 +205,9 @@ void EditScoresView::EditScore(int hole)
 
 Task<> EditScoresView::Send()
 {
-    PopupManager::Error(co_await _sending.Only(GameManager::ForceIndependentSync({.SyncInSpectateMode = true})));
+    auto const error = co_await _sending.Only(GameManager::ForceIndependentSync({.SyncInSpectateMode = true}));
+    if (error && Api::Connection::IsRefused(*error)) // Otherwise the phone keeps it until the network is back.
+        PopupManager::Error(error);
     Refresh();
 }
 
