@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -17,18 +18,29 @@ void ProfileInfoElement::Refresh()
     _userRefresh = user.OnRefresh.Add([this](Api::UserObjectPtr const&) { Populate(); }); // For new counts too.
     Populate();
     TaskUtils::Forget(user.Refresh());
-    TaskUtils::Forget(Services::Need<Api::UserAPI>().GetExtrasByID(Shell::SignedInUserId(), /*forceRefresh=*/true));
+    TaskUtils::Forget(FetchCounts());
+}
+
+Task<> ProfileInfoElement::FetchCounts()
+{
+    auto& users = Services::Need<Api::UserAPI>();
+    auto const fetch = [&] { return users.GetExtrasByID(Shell::SignedInUserId(), /*forceRefresh=*/true); };
+    while ((co_await _counts.Only(fetch())).HasError())
+        co_await _counts.Also(Api::Connection::UntilBack());
+    Populate();
 }
 
 void ProfileInfoElement::Populate()
 {
-    auto const extras = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(Shell::SignedInUserId()).Value();
+    auto const known = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(Shell::SignedInUserId());
+    auto const& extras = known.Value();
+    auto const textOf = [&](int count) { return known.HasError() ? "-" : std::to_string(count); };
     ShowUser(Shell::SignedInUser(), extras);
     auto const type = _user ? _user->GetUserType() : Api::UserType::Ordinary;
     _followersElement->SetActive(type == Api::UserType::Special || type == Api::UserType::Business);
-    _roundCount->SetText(std::to_string(extras.RoundCount));
-    _friendCount->SetText(std::to_string(extras.FriendsCount));
-    _followerCount->SetText(std::to_string(extras.FollowersCount));
+    _roundCount->SetText(textOf(extras.RoundCount));
+    _friendCount->SetText(textOf(extras.FriendsCount));
+    _followerCount->SetText(textOf(extras.FollowersCount));
 }
 
 void ProfileInfoElement::OpenList(char const* route) const

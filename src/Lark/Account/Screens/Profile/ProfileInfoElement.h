@@ -2,6 +2,7 @@
 
 #include "Core/Event.h"
 #include "Lark/Account/Screens/Profile/ProfileHead.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Account {
 
@@ -14,6 +15,7 @@ public:
 
 private:
     void Populate();
+    Task<> FetchCounts();
 
     void OnClick_OpenRoundsList() { OpenList("/profile/{0}/playedrounds/all"); }
     void OnClick_OpenFriendsList() { OpenList("/profile/{0}/community/full/friends"); }
@@ -26,6 +28,7 @@ private:
     Handle<Stage::Node> _followersElement;
 
     Subscription _userRefresh;
+    Stage::LatestLoad _counts{this};
 };
 
 }

@@ -87,9 +87,11 @@ private:
 
 namespace {
 
-std::string WithCount(std::string const& title, int count)
+// The number is missing while the server can't be reached.
+std::string WithCount(
+    std::string const& title, Result<Api::UserExtraProperties> const& counts, int Api::UserExtraProperties::* count)
 {
-    return title + " (" + NumericExtensions::FormatNumber(count) + ")";
+    return counts.HasError() ? title : title + " (" + NumericExtensions::FormatNumber(counts.Value().*count) + ")";
 }
 
 }
@@ -166,21 +168,21 @@ void CommunityView::FilterList()
     if (!_isLoaded)
         return;
     auto const community = CommunityAPI::UserCommunityByIDNoFetch(_userId);
-    auto const extras = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(_userId);
-    auto const counts = extras.HasError() ? Api::UserExtraProperties() : extras.Value();
+    auto const counts = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(_userId);
+    using Counts = Api::UserExtraProperties;
     Controls::RowList rows;
     if (_activeTab == FollowList) {
-        AddFollows(rows, community, &Api::UserObject::IsFollower, WithCount(Get("Followers"), counts.FollowersCount),
-            "followers");
-        AddFollows(rows, community, &Api::UserObject::IsFollowed, WithCount(Get("Following"), counts.FollowingCount),
-            "followees");
+        AddFollows(rows, community, &Api::UserObject::IsFollower,
+            WithCount(Get("Followers"), counts, &Counts::FollowersCount), "followers");
+        AddFollows(rows, community, &Api::UserObject::IsFollowed,
+            WithCount(Get("Following"), counts, &Counts::FollowingCount), "followees");
     } else {
         bool const hasRequests = !Relationships::Requesters().empty()
             || !PeopleRows::Select(community, &Api::UserObject::HasFriendRequest).empty();
         if (IsOwn() && hasRequests)
             rows.Add(_requestsTemplate);
         if (!PeopleRows::Select(community, &Api::UserObject::IsFriend).empty()) {
-            rows.Add(_headerTemplate, WithCount(Get("Friends"), counts.FriendsCount));
+            rows.Add(_headerTemplate, WithCount(Get("Friends"), counts, &Counts::FriendsCount));
             AddMembers(rows, PeopleRows::Select(community, &Api::UserObject::IsFriend, _search->Text()),
                 PeopleRows::Section::Friends);
         }

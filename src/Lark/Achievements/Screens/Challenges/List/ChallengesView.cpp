@@ -52,6 +52,7 @@ private:
     Handle<ChallengesContentFiller> _contentFiller;
 
     bool _hasOpened = false;
+    bool _areKnown = false; // Else nobody can count them.
     LatestLoad _load{this, LatestLoad::Until::Released}; // For the completions.
 };
 
@@ -70,6 +71,7 @@ Task<> ChallengesView::LoadAndPopulateContent(bool forceRefresh)
 {
     auto& api = Services::Need<ChallengesAPI>();
     auto const stored = api.Challenges();
+    _areKnown = !stored.empty();
     UpdateData(stored);
     if (stored.empty())
         _contentFiller->ShowLoading();
@@ -94,12 +96,15 @@ Task<> ChallengesView::LoadAndPopulateContent(bool forceRefresh)
     auto const seenError = co_await _load.Also(api.MarkAllAsSeen());
     if (seenError)
         seenError->DebugLog("ChallengesView::MarkAllAsSeen: ");
+    _areKnown = true;
     UpdateData(api.Challenges());
 }
 
 void ChallengesView::UpdateData(ChallengesById const& challenges)
 {
     auto const title = [&](char const* term, ChallengeListType type) {
+        if (!_areKnown)
+            return Get(term);
         return Format::Text("{0} ({1})", Get(term), int(ListChallenges(challenges, type).size()));
     };
     _contentFiller->SetChallenges(challenges);
