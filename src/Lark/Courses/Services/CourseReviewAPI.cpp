@@ -15,7 +15,9 @@ namespace {
 constexpr int ApiVersion = 3;
 
 struct State {
-    Storage::Cache<CourseReviewSummaryPtr> Summaries{{.ExpirationTime = TimeSpan::FromDays(1)}};
+    // The golfer may review the course on another device.
+    Storage::Cache<CourseReviewSummaryPtr> Summaries{
+        {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
 };
 PerUser<State> s_state;
 

@@ -16,10 +16,10 @@ using Texts::ScriptLocalization::Get;
 void CourseReviewWidget::Setup(int64_t courseId, bool isViewOpeningPrevious)
 {
     _courseID = courseId;
-    if (auto const cached = CourseReviewAPI::GetSummaryByID(courseId))
-        SetupSummaryData(cached, /*animates=*/!isViewOpeningPrevious);
-    else
-        TaskUtils::Forget(RefreshSummary(/*animates=*/!isViewOpeningPrevious));
+    _summary = CourseReviewAPI::GetSummaryByID(courseId);
+    if (_summary)
+        SetupSummaryData(_summary, /*animates=*/!isViewOpeningPrevious);
+    TaskUtils::Forget(RefreshSummary(/*animates=*/!_summary && !isViewOpeningPrevious));
 }
 
 void CourseReviewWidget::Reset()
@@ -33,7 +33,8 @@ void CourseReviewWidget::Reset()
 Task<> CourseReviewWidget::RefreshSummary(bool animates)
 {
     auto const summary = co_await _load.Only(CourseReviewAPI::LoadSummaryByID(_courseID));
-    SetupSummaryData(summary.HasError() ? nullptr : summary.Value(), animates);
+    if (!_summary || (!summary.HasError() && summary.Value() != _summary))
+        SetupSummaryData(summary.Value(), animates);
 }
 
 void CourseReviewWidget::SetupSummaryData(CourseReviewSummaryPtr const& summary, bool animates)
