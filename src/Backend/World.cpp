@@ -79,6 +79,17 @@ void AddLastNumbers(Database& oldState, LastNumbers& numbers)
     }
 }
 
+void GoOnFrom(Database& database, LastNumbers const& former)
+{
+    for (auto const& [name, number] : former) {
+        database.Execute("UPDATE Counters SET Last = max(Last, ?) WHERE Name = ?", number, name);
+        database.Execute("UPDATE sqlite_sequence SET seq = max(seq, ?) WHERE name = ?", number, name);
+        database.Execute("INSERT INTO sqlite_sequence SELECT name, ? FROM sqlite_master WHERE name = ? "
+                         "AND sql LIKE '%AUTOINCREMENT%' AND name NOT IN (SELECT name FROM sqlite_sequence)",
+            number, name);
+    }
+}
+
 void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former)
 {
     database.ExecuteScript(FeatureTable);
@@ -86,12 +97,7 @@ void PrepareWorld(Database& database, std::string const& folder, LastNumbers con
     LastNumbers const last = database.Exists("SELECT 1 FROM Features") ? LastNumbers() : former;
     for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
-    for (auto const& [name, number] : last) {
-        database.Execute("UPDATE Counters SET Last = max(Last, ?) WHERE Name = ?", number, name);
-        database.Execute("INSERT INTO sqlite_sequence SELECT name, ? FROM sqlite_master WHERE name = ? AND sql LIKE "
-                         "'%AUTOINCREMENT%'",
-            number, name);
-    }
+    GoOnFrom(database, last);
     RepackPlayedRounds(database);
     for (Feature const* feature : AllFeatures()) {
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {

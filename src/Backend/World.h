@@ -73,6 +73,9 @@ bool IsOutdated(Database& database);
 // Raises the numbers to those of a state that has been set aside, whichever version has made it.
 void AddLastNumbers(Database& oldState, LastNumbers& numbers);
 
+// From now on the database gives higher numbers than these.
+void GoOnFrom(Database& database, LastNumbers const& former);
+
 // Makes missing tables, and the world of every feature that the file hasn't seen yet. A new file goes on from the former
 // numbers, so that what a phone sends later never meets something else.
 void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former = {});

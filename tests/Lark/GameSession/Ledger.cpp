@@ -72,6 +72,17 @@ void Ledger::Add(Entry entry)
     Entries.push_back(std::move(entry));
 }
 
+std::string Ledger::FindStranger(Cells const& server) const
+{
+    for (auto const& [cell, value] : server) {
+        bool const isResult = cell.Type == Cell::Kind::Score || cell.Type == Cell::Kind::Contest;
+        auto const isIt = [&](Entry const& entry) { return entry.Cell == cell && entry.Value == value; };
+        if (isResult && std::ranges::none_of(Entries, isIt))
+            return ToText(cell);
+    }
+    return {};
+}
+
 std::string Ledger::FindFault(Cells const& server) const
 {
     std::set<size_t> replaced;

@@ -58,6 +58,8 @@ public:
 
     void EndRound() { _hasEnded = true; }
 
+    // A result that nobody has entered in this game, or an empty text.
+    std::string FindStranger(Cells const& server) const;
     std::string FindFault(Cells const& server) const; // Empty if the server's game is one that the entries allow.
 
     std::vector<Entry> Entries;

@@ -28,15 +28,28 @@ using namespace GameSession;
 
 // ---- Network
 
+Network::Server::Server(std::shared_ptr<Backend::Guesses> guesses)
+    : Db(CopyTestWorld(Folder.Path)),
+      Calls(Db, {.DataFolder = Folder.Path, .ResourceFolder = TestWorldFolder(), .Guesses = std::move(guesses)},
+          [](auto&&...) {})
+{
+    Db.ExecuteScript("PRAGMA synchronous = OFF");
+    Backend::AddAllCalls(Calls);
+}
+
+void Network::BeginNewWorld()
+{
+    Backend::LastNumbers numbers;
+    Backend::AddLastNumbers(Db(), numbers);
+    _server = std::make_unique<Server>(Guesses);
+    Backend::GoOnFrom(Db(), numbers);
+}
+
 Network::Network()
-    : _db(CopyTestWorld(_folder.Path)),
-      _api(
-          _db, {.DataFolder = _folder.Path, .ResourceFolder = TestWorldFolder(), .Guesses = Guesses}, [](auto&&...) {}),
+    : _server(std::make_unique<Server>(Guesses)),
       _formerClient(SetStandIn(this)),
       _formerSink(Log::SetSink([](LogLevel, std::string_view) {}))
 {
-    _db.ExecuteScript("PRAGMA synchronous = OFF");
-    Backend::AddAllCalls(_api);
     Api::APIRequest::Init({.DefaultServer = ServerType::Local,
         .SupportedServers = {ServerType::Local},
         .GetAccessToken = [this] { return Active->Session().Data().AccessToken; },
@@ -66,7 +79,7 @@ Task<Device::HttpResult> Network::Send(Device::HttpRequest request, Cancellation
 void Network::Arrive(Transfer& transfer)
 {
     if (!transfer.Answer)
-        transfer.Answer = _api.Handle(transfer.Request);
+        transfer.Answer = _server->Calls.Handle(transfer.Request);
 }
 
 void Network::Answer(TransferPtr transfer)
@@ -77,7 +90,7 @@ void Network::Answer(TransferPtr transfer)
     End(transfer, {.State = Device::HttpState::Finished, .Response = std::move(response)});
     // As the application does. The golfer has signed out on a phone with the same backup.
     bool const isSignedIn =
-        _db.Exists("SELECT 1 FROM Sessions WHERE Key = ?", Backend::Digest(transfer->Request.Token));
+        Db().Exists("SELECT 1 FROM Sessions WHERE Key = ?", Backend::Digest(transfer->Request.Token));
     if (!isSignedIn && transfer->Request.Token == transfer->Sender->Session().Data().AccessToken)
         transfer->Sender->Session().Clear();
 }
@@ -112,11 +125,11 @@ std::vector<Network::TransferPtr> Network::TransfersOf(Phone const& phone) const
 
 Game::GameEventPtr Network::ReadGame(int64_t gameId)
 {
-    auto const record = _db.SelectText("SELECT Record FROM Games WHERE Id = ?", gameId);
+    auto const record = Db().SelectText("SELECT Record FROM Games WHERE Id = ?", gameId);
     auto whole = Backend::Parse(record).as_object();
     whole["Id"] = gameId;
     for (char const* kind : {"PlayedHoles", "ContestResults"})
-        whole[kind] = Backend::ReadResults(_db, gameId, kind);
+        whole[kind] = Backend::ReadResults(Db(), gameId, kind);
     return Json::Read<Game::GameEventPtr>(boost::json::serialize(whole)).Value();
 }
 

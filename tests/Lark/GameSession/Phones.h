@@ -56,7 +56,8 @@ public:
     void AnswerAll(); // Until nothing is under way.
     std::vector<TransferPtr> TransfersOf(Phone const& phone) const;
 
-    Backend::Database& Db() { return _db; }
+    Backend::Database& Db() { return _server->Db; }
+    void BeginNewWorld(); // As a new version of the server does. Nothing may be under way.
     Game::GameEventPtr ReadGame(int64_t gameId); // As the server has it.
 
     Device::StandIn<Device::SimulatedClock> Clock;
@@ -65,13 +66,19 @@ public:
     Phone* Active = nullptr;
 
 private:
+    struct Server {
+        explicit Server(std::shared_ptr<Backend::Guesses> guesses);
+
+        TemporaryFolder Folder;
+        Backend::Database Db;
+        Backend::Api Calls;
+    };
+
     void End(TransferPtr const& transfer, Device::HttpResult result);
 
-    TemporaryFolder _folder;
     Device::StandIn<Device::MemoryPreferences> _preferences;
     SteeredLoop _loop{0.001};
-    Backend::Database _db;
-    Backend::Api _api;
+    std::unique_ptr<Server> _server;
     HttpClient* _formerClient;
     Log::Sink _formerSink;
 };

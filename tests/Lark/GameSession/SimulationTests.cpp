@@ -134,6 +134,8 @@ private:
         auto const roll = Pick(100);
         if (Chance(25))
             BackUpOrRestore(seat);
+        else if (Chance(300))
+            BeginNewWorld();
         else if (seat.Phone->UserId() == 0)
             SignIn(seat, seat.Users[Pick(seat.Users.size())]);
         else if (roll < 3)
@@ -424,6 +426,23 @@ private:
         }
     }
 
+    // The server is updated, and knows nothing of the rounds that have been played.
+    void BeginNewWorld()
+    {
+        for (auto& seat : _seats) {
+            Note(seat, "loses its server");
+            for (auto const& transfer : _network.TransfersOf(*seat.Phone))
+                _network.Lose(transfer);
+            _restored.insert(seat.Users.begin(), seat.Users.end());
+        }
+        for (auto const& [key, ledger] : _games) {
+            _lost.insert(key);
+            _former.insert(key);
+        }
+        _network.BeginNewWorld();
+        _firstGameId = _network.Db().SelectInt("SELECT Last FROM Counters WHERE Name = 'games'") + 1;
+    }
+
     static bool IsUnsentOn(Seat const& seat, Ledger::Entry const& entry)
     {
         return !entry.IsConfirmed && entry.Author == (entry.User * 10 + seat.Number) * 1000 + seat.Restorations;
@@ -507,6 +526,8 @@ private:
 
     bool IsGone(Game::GameEvent const& game) const
     {
+        if (_former.contains(game.Description()) && game.Id() > 0)
+            return !_network.Db().Exists("SELECT 1 FROM Games WHERE Id = ?", game.Id());
         return _removals.contains(game.Description())
             && !_network.Db().Exists(
                 "SELECT 1 FROM Games WHERE Id >= ? AND Record ->> 'Description' = ?", _firstGameId, game.Description());
@@ -579,6 +600,11 @@ private:
                 return key + " is back after its removal";
         }
         for (auto const& [key, ledger] : _games) {
+            if (_former.contains(key) && games.contains(key)) { // Some phone hadn't known its real id yet.
+                if (auto const stranger = ledger.FindStranger(ReadCells(*games.at(key))); !stranger.empty())
+                    return key + " has got the " + stranger + " of another game";
+                continue;
+            }
             if (_removals.contains(key) && _lost.contains(key))
                 continue;
             if (!games.contains(key) && (_removals.contains(key) || _lost.contains(key)))
@@ -607,7 +633,8 @@ private:
             AnswerAll(seat);
         for (auto& seat : _seats) {
             seat.Phone->Use();
-            if (GameManager::Current()->Id() == 0 || _removals.contains(GameManager::Current()->Description()))
+            auto const& key = GameManager::Current()->Description();
+            if (GameManager::Current()->Id() == 0 || _removals.contains(key) || _former.contains(key))
                 continue;
             if (seat.Phone->Games().Sync.Hold(GameManager::Current())->Local()->HasMarks())
                 GameManager::ForceRefreshCurrentGame();
@@ -636,6 +663,7 @@ private:
     std::multimap<std::string, Task<ErrorPtr>> _removals; // By the game's description.
     std::vector<Backup> _backups;
     std::set<int64_t> _restored; // Golfers whose phone got a backup.
+    std::set<std::string> _former; // Games that were made before the server's new world.
     std::set<std::string> _lost; // Games that were made or removed on a phone before it got a backup.
     std::map<std::pair<int64_t, std::string>, std::string> _profiles; // By user and member.
     std::string _fault;
