@@ -3,6 +3,7 @@
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Storage/AppDB.h"
 
 namespace Lark::GameSession {
 
@@ -23,6 +24,47 @@ TEST_CASE_FIXTURE(RoundTest, "Scores entered without a network are sent as soon 
     }
     Server.Restore();
     CHECK(WaitUntil([&] { return Games.LocalEventStore.GetLocalGames().empty(); }));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Without a network the leaderboard says how old it is, whatever waits to be sent")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const edit = [&] { Current->SetName("Sunday"); };
+    auto const path = "/leaderboards/" + std::to_string(Round()->Id());
+    SUBCASE("an edit before the leaderboard is opened")
+    {
+        Server.Disconnect();
+        edit();
+        Wait(1);
+        Open(path);
+    }
+    SUBCASE("an edit afterwards")
+    {
+        Open(path);
+        Server.Disconnect();
+        Wait(31);
+        edit();
+    }
+    Wait(31);
+    CHECK(Sees("No connection, as of"));
+    Server.Restore();
+    CHECK(WaitUntil([&] { return !Sees("No connection"); }));
+    CHECK(Games.LocalEventStore.GetLocalGames().empty());
+}
+
+TEST_CASE_FIXTURE(RoundTest, "An edit of many steps is written when it begins and when it is complete")
+{
+    Start(StrokePlayIndividual, 1);
+    Server.Disconnect();
+    auto const isWritten = [](std::string_view name) {
+        return std::ranges::any_of(Services::Need<Storage::AppDB>().GetAll(Storage::AppDB::AppData),
+            [name](auto const& row) { return row.Data.find(name) != std::string::npos; });
+    };
+    for (auto const name : {"First step", "Second step", "Last step"})
+        Current->SetName(name);
+    CHECK(isWritten("First step"));
+    Settle();
+    CHECK(isWritten("Last step"));
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A session that ends during a round leads to the sign-in, and the scores wait for it")

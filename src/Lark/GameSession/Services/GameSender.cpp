@@ -189,7 +189,8 @@ void GameSender::OnResultsChanged()
 void GameSender::OnEdited()
 {
     MarkEdited();
-    _owner.Save(*this);
+    if (_nextFrame != NextFrame::SavesAndSends)
+        _owner.Save(*this);
     TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
 }
 

@@ -61,7 +61,8 @@ public:
         return Subscription(_limiters, 0);
     }
 
-    // These two save the game at once. Sending starts in the next frame, when an edit of several steps is complete.
+    // These two save the game at once. Sending starts in the next frame, when an edit of several steps is complete: its
+    // later steps are saved then, all together.
     void OnResultsChanged();
     void OnEdited();
 

@@ -54,6 +54,12 @@ bool IsInFront()
 
 }
 
+LiveResults::LiveResults(GameService& games) : _games(games)
+{
+    _answers += games.Sync.OnResultsMerged.Add([this](bool) { OnAnswer(); });
+    _answers += games.Sync.OnGameTakenOver.Add([this](auto const&...) { OnAnswer(); });
+}
+
 Subscription LiveResults::Follow(std::function<Task<ErrorPtr>()> refresh)
 {
     auto page = _pages.Add([] {});
@@ -81,13 +87,27 @@ Task<ErrorPtr> LiveResults::Refresh()
     auto const game = _games.Current.Get();
     if (game->Id() <= 0 || _fetching.IsWaiting())
         co_return nullptr;
+    if (_game.lock() != game) {
+        _game = game;
+        _lastAnswer.reset();
+    }
     auto const error = co_await Ask(game);
-    bool const isCutOff = error && error->GetRootError().StatusCode <= 0;
-    if (!error)
-        _lastAnswer = Device::Clock::Get().LocalNow();
+    if (error && error->GetRootError().StatusCode <= 0)
+        ShowCutOff(true);
+    co_return error;
+}
+
+void LiveResults::OnAnswer()
+{
+    _game = _games.Current.Get();
+    _lastAnswer = Device::Clock::Get().LocalNow();
+    ShowCutOff(false);
+}
+
+void LiveResults::ShowCutOff(bool isCutOff)
+{
     if (std::exchange(_isCutOff, isCutOff) != isCutOff)
         OnCutOffChanged();
-    co_return error;
 }
 
 // The game's sender isn't asked to do this, as it has requests of its own to keep in order. An answer that crosses one
@@ -95,12 +115,10 @@ Task<ErrorPtr> LiveResults::Refresh()
 Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
 {
     auto const sender = _games.Sync.Hold(game);
-    if (sender->IsBusy() || sender->Local()->HasUnsentEdits())
+    if (sender->IsBusy())
         co_return nullptr;
-    if (_game.lock() != game) {
-        _game = game;
-        _lastAnswer.reset();
-    }
+    if (sender->Local()->HasUnsentEdits())
+        co_return co_await sender->Send(); // The answer has the results.
 
     bool isCrossed = false;
     Subscriptions crossing;
@@ -120,6 +138,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         co_return isUnknown ? co_await sender->Refresh() : answer.Error();
     }
 
+    OnAnswer();
     auto const& news = answer.Value();
     sender->Local()->KnownChange = news.Change;
     if (!news.PlayerRoundResults.empty())

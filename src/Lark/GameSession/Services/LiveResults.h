@@ -21,7 +21,7 @@ class GameService;
 // field costs no more than a small one.
 class LiveResults final : public IAppService {
 public:
-    explicit LiveResults(GameService& games) : _games(games) {}
+    explicit LiveResults(GameService& games);
 
     // While the result is kept, a page of the current game is open: it gets the results now and every 30 seconds. A page
     // of something else says how that is refreshed.
@@ -37,8 +37,11 @@ public:
 private:
     Task<> FollowPages(std::function<Task<ErrorPtr>()> refresh);
     Task<ErrorPtr> Ask(Game::GameEventPtr game);
+    void OnAnswer();
+    void ShowCutOff(bool isCutOff);
 
     GameService& _games;
+    Subscriptions _answers; // Those to the game's own requests bring results, too.
     Event<> _pages; // Never raised: its subscriptions are the open pages.
     std::weak_ptr<Game::GameEvent> _game; // The one that was asked for last.
     bool _isCutOff = false;
