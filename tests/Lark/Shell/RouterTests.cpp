@@ -274,7 +274,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         awaitWorkers();
         CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
     }
-    SUBCASE("goes on at the newest screen that may be restored")
+    SUBCASE("goes on at the newest screen that may be restored, and never back to another kind")
     {
         Device::StandIn<Device::SimulatedSystemInfo> system;
         Testing::TemporaryFolder const folder;
@@ -284,6 +284,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         {
             RoutingHistory const restored(config);
             CHECK(restored.GetLatestEntry().Uri == "/end");
+            CHECK(restored.Count() == 1);
             CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
             Device::Lifecycle::Get().OnQuit();
         }
