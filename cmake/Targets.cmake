@@ -50,3 +50,21 @@ endfunction()
 function(lark_use_precompiled target)
     target_compile_options(${target} PRIVATE "SHELL:-include-pch ${LARK_PRECOMPILED}")
 endfunction()
+
+# The number of commits, by which the application notices that it has been updated. Tests have a fixed one.
+function(lark_build_number source)
+    set(number 1)
+    if(NOT LARK_TEST)
+        execute_process(COMMAND git rev-list --count HEAD WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+            OUTPUT_VARIABLE commits OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
+        execute_process(COMMAND git rev-parse --path-format=absolute --git-path logs/HEAD
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE log OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
+        if(commits)
+            set(number ${commits})
+        endif()
+        if(EXISTS "${log}")
+            set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${log})
+        endif()
+    endif()
+    set_property(SOURCE ${source} APPEND PROPERTY COMPILE_DEFINITIONS LARK_BUILD_NUMBER=${number})
+endfunction()

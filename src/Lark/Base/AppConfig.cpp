@@ -100,6 +100,8 @@ std::string DefaultProfileSettings::GetCoverImageType(std::string_view coverUrl)
     return url.empty() ? "custom" : url;
 }
 
+AppConfig::AppConfig() : BuildNumber(LARK_BUILD_NUMBER) {}
+
 void AppConfig::Apply() const
 {
     DeleteLooseFiles(CachingSettings.CachePath());

@@ -100,7 +100,9 @@ struct ServiceDebugFlags {
 // The build-time configuration.
 class AppConfig final : public IAppService {
 public:
-    int BuildNumber = 1;
+    AppConfig();
+
+    int BuildNumber; // Rises with each commit, except in tests.
     std::string Version = "1.0.0";
     EnvironmentConfig Environment;
     WhatsNewSettings WhatsNew;
