@@ -120,9 +120,10 @@ boost::json::object HoleTally::Show() const
             record[name] = double(part) / whole;
     };
     auto const mean = [&](std::string_view name, Mean const& value) { share(name, value.Sum, value.Count); };
-    // Holes without an entry count like the others. Of a single round it is what was entered.
+    // Holes without an entry count like the others.
     auto const perRound = [&](std::string_view name, Mean const& value) {
-        share(name, value.Sum * (_rounds == 1 ? value.Count : _holesPerRound), value.Count);
+        if (value.Count * 2 >= _holesPerRound)
+            share(name, value.Sum * (_holesPerRound ? _holesPerRound : value.Count), value.Count);
     };
     auto const counts = [&](std::initializer_list<std::string_view> names, auto const& values) {
         for (auto value = values.begin(); std::string_view const name : names)

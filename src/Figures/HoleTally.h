@@ -13,6 +13,8 @@ namespace Lark::Figures {
 // Adds up holes to a record of statistics. A figure for which nothing was entered is left out.
 class HoleTally {
 public:
+    HoleTally() = default; // Of one round alone: its figures per round are what was entered.
+    // Reckons the figures up to rounds of this length, once there is half of one.
     explicit HoleTally(int holesPerRound) : _holesPerRound(holesPerRound) {}
 
     void AddRound() { ++_rounds; } // Its holes are added one by one.
@@ -47,7 +49,7 @@ private:
     void AddApproach(PlayedHole const& hole, std::optional<bool> isGir);
     void AddShortGame(PlayedHole const& hole);
 
-    int _holesPerRound;
+    int _holesPerRound = 0;
     int _rounds = 0;
     Mean _roundStrokes, _roundToPar;
     int _highest = 0, _lowest = 0;

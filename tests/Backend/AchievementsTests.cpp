@@ -16,8 +16,8 @@ namespace {
 struct Golfer : TestClient {
     Golfer() : TestClient(NewGolfer()) {}
 
-    // A private round of five days ago, with a hole in one and then five strokes on every hole. Returns its path.
-    std::string Play(int localId = -1) const
+    // A round of five days ago, with a hole in one and then five strokes on every hole. Returns its path.
+    std::string Play(int localId = -1, bool isPrivate = true) const
     {
         JsonArray scores;
         for (int hole = 1; hole <= 18; ++hole)
@@ -25,9 +25,9 @@ struct Golfer : TestClient {
                 {"RoundId", localId - 1}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
         auto const game = Send("PATCH", fmt::format("3/game/{}", localId),
             fmt::format(
-                R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}","State":"finished"}}],
+                R"({{"Id":{},"IsPrivate":{},"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}","State":"finished"}}],
                 "Players":[{{"UserId":{}}}],"PlayedHoles":{}}})",
-                localId, localId - 1, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
+                localId, isPrivate, localId - 1, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
         REQUIRE(game.Status < 300);
         return fmt::format("3/game/{}", Integer(game.Data, "Id"));
     }
@@ -91,7 +91,7 @@ TEST_CASE("What was collected for a score that has since been corrected can be e
 TEST_CASE("A round moves the challenges in whose period it lies, and their leaderboards")
 {
     Golfer const golfer;
-    golfer.Play();
+    golfer.Play(/*localId=*/-1, /*isPrivate=*/false);
     auto const join = [&](int id) {
         return golfer.Send("PUT", fmt::format("2/user/me/challenge/{}/subscription", id)).Status;
     };
@@ -106,7 +106,7 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
     CHECK(join(Ended) == 403);
     CHECK(progress(TenRounds) == 10);
     CHECK(progress(BirdiesSinceThreeDays) == 0);
-    golfer.Play(/*localId=*/-3);
+    golfer.Play(/*localId=*/-3, /*isPrivate=*/false);
     CHECK(progress(TenRounds) == 20);
 
     Json const boards = golfer.Get("2/challenge/1/leaderboards").Data;

@@ -19,30 +19,41 @@ struct Golfer {
     struct Round {
         std::string Start = ToIso(UnixNow() - 60);
         int HoleCount = 18;
+        int HolesPlayed = 18; // At most.
         int OverPar = 0; // On the first hole. All others are par with two putts.
         JsonObject FirstHole{};
         char const* Status = "closed";
         bool IsPrivate = false;
         int64_t CourseId = 1001;
+        bool IsSimulator = false;
+        bool IsScramble = false; // Of a team of one.
+        char const* TournamentType = "";
     };
 
     Json Play(Round const& round)
     {
-        int64_t const roundId = (LocalId -= 3) - 1;
+        int64_t const roundId = (LocalId -= 4) - 1;
+        int64_t const teamId = roundId - 2;
         JsonArray scores;
-        for (int i = 0; i < round.HoleCount; ++i) {
-            JsonObject score{{"RoundId", roundId}, {"HoleNumber", i + 1}, {"UserId", Client.UserId}, {"Putts", 2},
+        for (int i = 0; i < std::min(round.HoleCount, round.HolesPlayed); ++i) {
+            JsonObject score{{"RoundId", roundId}, {"HoleNumber", i + 1},
+                {"UserId", round.IsScramble ? teamId : Client.UserId}, {"Putts", 2},
                 {"Strokes", Integer(Holes.at(size_t(i)), "Par") + (i == 0 ? round.OverPar : 0)}};
             if (i == 0)
                 Merge(score, round.FirstHole);
             scores.push_back(std::move(score));
         }
         TestAnswer const answer = Client.Send("PATCH", fmt::format("3/game/{}", LocalId),
-            fmt::format(R"({{"Name":"Test","IsPrivate":{6},"Players":[{{"UserId":{0}}}],"PlayedHoles":{5},
-                "Rounds":[{{"Id":{1},"CourseId":{8},"StartTime":"{2}","GenericConfig":{{"HolesToPlay":"{3}"}}}}],
+            fmt::format(
+                R"({{"Name":"Test","IsPrivate":{6},"TournamentType":"{12}","Players":[{{"UserId":{0}{9}}}],"PlayedHoles":{5},
+                "Rounds":[{{"Id":{1},"CourseId":{8},"StartTime":"{2}","PrimaryConfig":{{"Id":{10}}},
+                    "GenericConfig":{{"HolesToPlay":"{3}","IsSimulator":{11}}}}}],
+                "Teams":[{{"Id":{13}}}],
                 "Groups":[{{"Id":{7},"RoundId":{1},"Status":"{4}","Players":[{{"UserId":{0}}}]}}]}})",
                 Client.UserId, roundId, round.Start, round.HoleCount == 9 ? "f9" : "18", round.Status,
-                boost::json::serialize(scores), round.IsPrivate, roundId - 1, round.CourseId));
+                boost::json::serialize(scores), round.IsPrivate, roundId - 1, round.CourseId,
+                round.IsScramble ? fmt::format(R"(,"Team":{{"Id":{}}})", teamId) : "", round.IsScramble ? 8 : 2,
+                round.IsSimulator, round.TournamentType, teamId));
         REQUIRE(answer.Status == 200);
         return answer.Data;
     }
@@ -69,6 +80,35 @@ struct Golfer {
         return Client.Get("3/user/me/stats?all=" + filter).Data.at(0);
     }
 };
+
+// In which figures of the golfer the reader finds rounds.
+std::string FiguresOf(int64_t userId, TestClient const& reader)
+{
+    auto const find = [](Json const& list, char const* type) {
+        return Json(*std::ranges::find(
+            ToList(list), type, [](Json const& item) { return Text(item, "Type"); })); // They are always there.
+    };
+    auto const isListed = [&](Json const& board) {
+        return std::ranges::any_of(List(board, "Entries"), [&](Json const& entry) {
+            return Integer(Member(entry, "User"), "UserId") == userId && Integer(entry, "Score") > 0;
+        });
+    };
+    std::string const path = fmt::format("2/user/{}/", userId);
+    Json const statistics = reader.Get(path + "stats").Data.at(0);
+    Json const achievements =
+        reader.Get(fmt::format("{}achievements/v1/user_achievements/{}", SharedServer().GatewayRoot(), userId)).Data;
+    Json const firstRound = find(List(achievements, "Achievements"), "ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED");
+    Json const boards = reader.Get("2/user/me/community/leaderboards").Data;
+    std::string figures;
+    for (auto const& [name, counts] :
+        {std::pair("history", Integer(reader.Get(path + "gamestats").Data, "TotalRoundsPlayed") > 0),
+            {"holes", Integer(statistics, "HolesPlayed") > 0}, {"scores", Integer(statistics, "StrokesLow") > 0},
+            {"achievements", Integer(List(firstRound, "Levels").at(0), "Progress") > 0},
+            {"challenges", isListed(reader.Get("2/challenge/1/leaderboards").Data.at(0))},
+            {"rankings", isListed(find(boards, "strokes")) && isListed(find(boards, "putts"))}})
+        figures += counts ? std::string(name) + " " : "";
+    return figures;
+}
 
 int64_t RoundIdOf(Json const& game) { return Integer(List(game, "Rounds").at(0), "Id"); }
 
@@ -119,6 +159,46 @@ TEST_CASE_FIXTURE(Golfer, "Who plays nine holes keeps her average when she break
 
     Play({});
     CHECK(Real(Overall(), "StrokesPerRound") == Par(18));
+}
+
+TEST_CASE("Each kind of round counts in the same figures for its golfer and for a friend, if the friend sees it")
+{
+    struct Kind {
+        char const* Name;
+        Golfer::Round Round;
+        std::string Figures;
+    };
+    for (auto const& [name, round, figures] : {
+             Kind{"eighteen holes", {}, "history holes scores achievements challenges rankings "},
+             {"in a tournament", {.TournamentType = "user"}, "history holes scores achievements challenges rankings "},
+             {"nine holes", {.HoleCount = 9}, "history holes scores achievements challenges "},
+             {"a ball picked up", {.FirstHole = {{"Strokes", 0}, {"Putts", -1}}},
+                 "history holes achievements challenges "},
+             {"a team's one ball", {.IsScramble = true}, "history achievements challenges "},
+             {"in a simulator", {.IsSimulator = true}, "history holes scores "},
+             {"private", {.IsPrivate = true}, "history holes scores achievements "},
+         }) {
+        CAPTURE(name);
+        Golfer golfer;
+        TestClient const friendOfHers = NewFriendOf({golfer.Client});
+        golfer.Client.Send("PUT", "2/user/me/challenge/1/subscription");
+        golfer.Play(round);
+        CHECK(FiguresOf(golfer.Client.UserId, golfer.Client) == figures);
+        CHECK(FiguresOf(golfer.Client.UserId, friendOfHers) == (round.IsPrivate ? "" : figures));
+    }
+}
+
+TEST_CASE_FIXTURE(Golfer, "A single hole says nothing about a round, and half a round is reckoned up")
+{
+    auto const playHoles = [&](int count) {
+        Json const game = Play({.HolesPlayed = count, .FirstHole = {{"Putts", 1}}});
+        return Client.Get(fmt::format("2/user/me/round/{}/stats", RoundIdOf(game))).Data.at(0);
+    };
+    CHECK(Real(playHoles(1), "PuttsPerRound") == 1); // Of the round itself it is what was entered.
+    CHECK(Member(Overall(), "PuttsPerRound").is_null());
+    CHECK(Real(playHoles(12), "PuttsPerRound") == 23);
+    CHECK(Real(Overall(), "PuttsPerRound") == doctest::Approx(18 * 24.0 / 13));
+    CHECK(FiguresOf(Client.UserId, Client) == "history holes achievements ");
 }
 
 TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock shows")

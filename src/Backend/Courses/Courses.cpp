@@ -293,6 +293,15 @@ void AddWishes(World& world)
 extern Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
 extern Feature const BucketLists{"BucketLists", "", [](Api&) {}, AddWishes};
 
+PlayedPlaces CountPlayedPlaces(Database& database, int64_t userId)
+{
+    Row const row = database.SelectOne(
+        "SELECT count(DISTINCT CourseId) AS Courses, count(DISTINCT CountryId) AS Countries "
+        "FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
+        userId);
+    return {row.Int("Courses"), row.Int("Countries")};
+}
+
 JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
 {
     Row const row = database.SelectOne("SELECT Record, Scorecard FROM Courses WHERE Id = ?", courseId);

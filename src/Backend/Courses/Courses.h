@@ -19,6 +19,13 @@ std::string ShowLocalTime(Database& database, int64_t userId);
 // What the federations call the club.
 std::string ProviderClubId(int64_t clubId);
 
+// Where a golfer has played a round, or says so.
+struct PlayedPlaces {
+    int64_t Courses = 0;
+    int64_t Countries = 0;
+};
+PlayedPlaces CountPlayedPlaces(Database& database, int64_t userId);
+
 // The par of a hole of such a course, or 0 when it has no such hole.
 int ParOf(JsonObject const& course, int holeNumber);
 

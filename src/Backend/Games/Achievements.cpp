@@ -117,10 +117,10 @@ void CountScores(Tally& tally, PlayedRound const& round)
     tally.RoundsUnderPar += round.ToPar() < 0;
 }
 
-// From the rounds that the caller may see. Those in a simulator don't count.
+// From the rounds that the caller may see.
 Career ReadCareer(Database& database, int64_t userId)
 {
-    auto rounds = ReadFinishedRounds(database, userId);
+    auto rounds = ReadFinishedRounds(database, userId, {.Without = Figures::FromAchievements});
     std::ranges::reverse(rounds);
     std::map<std::string, int> roundsByYear;
     std::set<int64_t> courses;
@@ -128,8 +128,6 @@ Career ReadCareer(Database& database, int64_t userId)
     Career career;
     Tally tally;
     for (PlayedRound const& round : rounds) {
-        if (round.IsSimulator)
-            continue;
         if (courses.insert(round.CourseId).second) {
             countries.insert(database.SelectInt(
                 "SELECT CountryId FROM Courses JOIN Clubs ON Clubs.Id = ClubId WHERE Courses.Id = ?", round.CourseId));

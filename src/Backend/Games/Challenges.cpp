@@ -48,7 +48,8 @@ Rounds ReadCountedRounds(Database& database, Row const& challenge, int64_t userI
     return ReadFinishedRounds(database, userId,
         {.CourseId = challenge.Int("CourseId"),
             .From = challenge.Int("StartTime"),
-            .Before = challenge.Int("EndTime")});
+            .Before = challenge.Int("EndTime"),
+            .Without = Figures::FromChallenges});
 }
 
 // The best result on each hole, by its number.
@@ -87,9 +88,11 @@ std::map<int64_t, Rounds> ReadAllCountedRounds(Database& database, Row const& ch
 {
     std::map<int64_t, Rounds> rounds;
     for (Row const& row : database.Select(
-             "SELECT UserId, CourseId, Holes FROM ChallengeMembers CROSS JOIN FinishedRounds USING (UserId) "
-             "WHERE ChallengeId = ? AND HasJoined AND ? IN (0, CourseId) AND StartTime >= ? AND StartTime < ?",
-             challenge.Int("Id"), challenge.Int("CourseId"), challenge.Int("StartTime"), challenge.Int("EndTime")))
+             "SELECT UserId, CourseId, Holes FROM ChallengeMembers CROSS JOIN AllPlayedRounds USING (UserId) "
+             "WHERE ChallengeId = ? AND HasJoined AND ? IN (0, CourseId) AND StartTime >= ? AND StartTime < ? "
+             "AND IsOver AND HolesPlayed > 0 AND Kind & ? = 0",
+             challenge.Int("Id"), challenge.Int("CourseId"), challenge.Int("StartTime"), challenge.Int("EndTime"),
+             Figures::FromChallenges))
         rounds[row.Int("UserId")].push_back({.CourseId = row.Int("CourseId"), .Holes = UnpackHoles(row.Text("Holes"))});
     return rounds;
 }

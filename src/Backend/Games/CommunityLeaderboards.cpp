@@ -22,15 +22,27 @@ struct Ranking {
     double Factor; // From the figure to what is shown.
     int Decimals;
     char const* Unit;
+    std::vector<char const*> Holes; // Together, these count the holes on which the figure rests.
+    int FewestHoles = Figures::EnoughHoles;
 };
 
-constexpr Ranking Rankings[] = {
-    {"strokes", "StrokesPerRound", true, 1, 1, ""},
-    {"girs", "GIRRate", false, 100, 0, "%"},
-    {"putts", "PuttsPerRound", true, 1, 1, ""},
-    {"fairwaycenters", "FairwayHitRate", false, 100, 0, "%"},
+Ranking const Rankings[] = {
+    {"strokes", "StrokesPerRound", true, 1, 1, "", {"HolesPlayed"}},
+    {"girs", "GIRRate", false, 100, 0, "%", {"GIRs", "NoGIRs"}},
+    {"putts", "PuttsPerRound", true, 1, 1, "",
+        {"HolesWithNoPutts", "HolesWith1Putt", "HolesWith2Putts", "HolesWith3Putts", "HolesWithOver3Putts"}},
+    {"fairwaycenters", "FairwayHitRate", false, 100, 0, "%", {"FairwayEntries"},
+        Figures::EnoughHoles / 2}, // Par 3s have none.
 };
-constexpr Ranking RoundsTogether{"mostrounds", "", false, 1, 0, ""};
+Ranking const RoundsTogether{"mostrounds", "", false, 1, 0, "", {}};
+
+bool HasEnoughHoles(Ranking const& ranking, JsonObject const& statistics)
+{
+    int64_t holes = 0;
+    for (char const* count : ranking.Holes)
+        holes += Integer(statistics, count);
+    return holes >= ranking.FewestHoles;
+}
 
 using Values = std::map<int64_t, double>; // By golfer.
 
@@ -68,11 +80,12 @@ Answer GetLeaderboards(Request& request)
     std::map<Ranking const*, Values> figures;
     for (int64_t const userId : golfers) {
         users[userId] = ShowUser(request, userId);
-        auto const rounds = ReadFinishedRounds(db, userId, {.FirstDay = year});
-        bool const hasWholeRounds = std::ranges::count(rounds, 18, &PlayedRound::HoleCount) > 0;
+        auto const rounds = ReadFinishedRounds(db, userId, {.FirstDay = year, .Without = Figures::FromRankings});
+        bool const hasWholeRounds = Tally::HolesPerRound(rounds) == 18;
         JsonObject const statistics = Tally::OfRounds(rounds);
         for (Ranking const& ranking : Rankings) {
-            if (statistics.contains(ranking.Figure) && (hasWholeRounds || !ranking.IsLowBetter))
+            if (statistics.contains(ranking.Figure) && HasEnoughHoles(ranking, statistics)
+                && (hasWholeRounds || !ranking.IsLowBetter))
                 figures[&ranking][userId] = Real(statistics, ranking.Figure);
         }
     }

@@ -35,11 +35,28 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS PlayedRoundsOfGames ON PlayedRounds (GameId);
     CREATE INDEX IF NOT EXISTS PlayedRoundsByStart ON PlayedRounds (UserId, StartTime, RoundId);
     CREATE INDEX IF NOT EXISTS RoundsToForget ON PlayedRounds (StartTime) WHERE NOT WasForgotten;
-    CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS
-        SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId)
+    -- Also of games that the caller doesn't see. Kind is a sum of Figures::RoundKind.
+    CREATE VIEW IF NOT EXISTS AllPlayedRounds AS
+        SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver, (Holes = '') + 2 * IsSimulator + 4 * IsPrivate AS Kind,
+            EXISTS (SELECT 1 FROM VisibleGames WHERE VisibleGames.GameId = PlayedRounds.GameId) AS IsVisible
+        FROM PlayedRounds CROSS JOIN Games ON Games.Id = GameId
         WHERE UserId NOT IN Blockers AND NOT EXISTS (SELECT 1 FROM HiddenRounds
             WHERE HiddenRounds.UserId = PlayedRounds.UserId AND HiddenRounds.RoundId = PlayedRounds.RoundId);
+    CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS SELECT * FROM AllPlayedRounds WHERE IsVisible;
     CREATE VIEW IF NOT EXISTS FinishedRounds AS SELECT * FROM VisiblePlayedRounds WHERE IsOver AND HolesPlayed > 0;
+
+    -- Single rounds whose maker doesn't play: for friends or guests, or without anybody yet.
+    CREATE VIEW IF NOT EXISTS RoundsForOthers AS
+        SELECT CreatorId, GameId, RoundId, CourseId, StartTime,
+            EXISTS (SELECT 1 FROM PlayedRounds AS Played WHERE Played.GameId = GameRounds.GameId
+                AND Played.RoundId = GameRounds.RoundId AND HolesPlayed > 0) AS IsPlayed,
+            ifnull((SELECT max(FinishTime) FROM PlayedRounds AS Played WHERE Played.GameId = GameRounds.GameId
+                AND Played.RoundId = GameRounds.RoundId), StartTime + 172800) <= unixepoch() AS IsOver
+        FROM Games CROSS JOIN GameRounds ON GameId = Games.Id
+        WHERE ParentId IS NULL AND ifnull(json_extract(Record, '$.TournamentType'), '') = ''
+            AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = CreatorId)
+            AND NOT EXISTS (SELECT 1 FROM HiddenRounds
+                WHERE HiddenRounds.RoundId = GameRounds.RoundId AND UserId = CreatorId);
 
     -- The games whose figures are out of date. Triggers fill it, so that no writer of games can forget to.
     CREATE TABLE IF NOT EXISTS ChangedGames (GameId INTEGER PRIMARY KEY);
@@ -237,7 +254,11 @@ private:
         int64_t finishTime = round.StartTime > 0 ? round.StartTime + LongestOpenRound : INT64_MAX;
         if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
             finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
-        int64_t const lastScoreTime = holesPlayed > former.Int("HolesPlayed") ? now : former.Int("LastScoreTime");
+        // What is added after the end doesn't change when the round was played.
+        bool const isAddition = finishTime <= now && former && former.Int("FinishTime") <= now;
+        int64_t lastScoreTime = former.Int("LastScoreTime");
+        if (holesPlayed > former.Int("HolesPlayed") && (lastScoreTime == 0 || !isAddition))
+            lastScoreTime = std::min(now, finishTime);
         std::string const holes = PackHoles(round.Holes);
         bool const hasJustStarted = holesPlayed > 0 && former.Int("LastScoreTime") == 0;
         // A phone without a network sends its scores with the end of the round.
@@ -335,16 +356,18 @@ void FinishForgottenRounds(Request& request)
         FollowChanges(request);
 }
 
+// Where private rounds don't count, the others do for every caller: golfers are compared by the same rounds.
 std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFilter const& filter, bool onlyFinished)
 {
     std::vector<PlayedRound> rounds;
     for (Row const& row :
         database.Select(
-            "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
+            "SELECT * FROM AllPlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
+            "AND Kind & ? = 0 AND (? OR IsVisible) "
             "AND ? IN (0, CourseId) AND ? IN (0, RoundId) AND ? IN (0, HoleCount) AND StartTime >= ? AND StartTime < ? "
             "AND ClubTime >= ? AND ClubTime < ? ORDER BY ClubTime DESC, RoundId DESC LIMIT ?",
-            userId, onlyFinished, filter.CourseId, filter.RoundId, filter.HoleCount, filter.From, filter.Before,
-            filter.FirstDay, filter.EndDay, filter.Most))
+            userId, onlyFinished, filter.Without, (filter.Without & Figures::Private) != 0, filter.CourseId,
+            filter.RoundId, filter.HoleCount, filter.From, filter.Before, filter.FirstDay, filter.EndDay, filter.Most))
         rounds.push_back(ToPlayedRound(row));
     return rounds;
 }

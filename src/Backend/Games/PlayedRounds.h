@@ -6,6 +6,7 @@
 
 #include "Backend/Database.h"
 #include "Backend/Games/PlayedHole.h"
+#include "Figures/CountedRounds.h"
 
 // What each golfer made of each round. The figures are stored, and follow by themselves every change of a game, at the end
 // of the call that made it, and the end of a round that nobody ends. Reading them costs nothing for the rounds of other
@@ -61,6 +62,7 @@ struct RoundFilter {
     std::string FirstDay; // "2027-01-01" at the club.
     std::string EndDay = "9999"; // The first that doesn't count.
     int64_t Most = INT64_MAX; // The newest that pass the other conditions.
+    int Without = Figures::FromHistory; // A sum of kinds.
 };
 
 // Newest first, and only those that the caller may see. A round with scores is finished for a golfer when their group or

@@ -39,6 +39,9 @@ void TellFriends(Request& request, PlayedRound const& round, std::string_view ki
     }
 }
 
+// What is no achievement is no news.
+bool TellsResult(PlayedRound const& round) { return !round.HidesResult && !round.IsSimulator; }
+
 std::optional<News> NewsOfScore(PlayedHole const& hole)
 {
     if (!hole.HasResult())
@@ -66,7 +69,7 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
     };
     if (progress.HasJustStarted)
         TellFriends(request, progress.Round, "Round", {{"RoundStart", "started the round"}});
-    if (progress.Round.HidesResult)
+    if (!TellsResult(progress.Round))
         return;
     for (PlayedHole const& hole : progress.Round.Holes) {
         auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
@@ -85,9 +88,12 @@ std::optional<News> FindBrokenMark(Database& database, PlayedRound const& round)
     static std::pair<int, News> const Marks[] = {{80, {"Breaking80", "broke 80 for the first time in"}},
         {90, {"Breaking90", "broke 90 for the first time in"}},
         {100, {"Breaking100", "broke 100 for the first time in"}}};
-    int64_t const best = database.SelectInt("SELECT min(Strokes) FROM FinishedRounds "
-                                            "WHERE UserId = ? AND RoundId <> ? AND HoleCount = 18 AND IsComplete",
-        round.UserId, round.RoundId);
+    int best = 0;
+    for (PlayedRound const& other :
+        ReadFinishedRounds(database, round.UserId, {.HoleCount = 18, .Without = Figures::FromAchievements})) {
+        if (other.RoundId != round.RoundId && other.IsComplete())
+            best = best == 0 ? other.Strokes() : std::min(best, other.Strokes());
+    }
     for (auto const& [mark, news] : Marks) {
         if (round.HoleCount == 18 && round.Strokes() < mark && best >= mark)
             return news;
@@ -100,7 +106,7 @@ void OnRoundFinished(Request& request, PlayedRound const& round)
     if (round.StartTime <= UnixNow() - LongestOpenRound)
         return; // Left open for days, or entered long afterwards.
     std::vector<News> news{{"RoundEnd", "finished the round"}};
-    if (round.IsComplete() && !round.HidesResult) {
+    if (round.IsComplete() && TellsResult(round)) {
         if (round.ToPar() < 0)
             news.push_back({"UnderPar", "finished under par in"});
         if (auto const mark = FindBrokenMark(request.Db, round))

@@ -59,7 +59,7 @@ JsonArray ShowOverview(Rounds rounds)
 // "course_id:123 take:20 hole_count:9 date_min:2023-01-01 date_max:2024-01-01". The last day doesn't count.
 RoundFilter ReadFilter(std::string text)
 {
-    RoundFilter filter;
+    RoundFilter filter{.Without = Figures::FromStatistics};
     std::ranges::replace(text, '+', ' ');
     std::istringstream parts(text);
     for (std::string part; parts >> part;) {
@@ -94,14 +94,14 @@ Answer GetRoundStats(Request& request)
     int64_t const roundId = request.Id("round");
     ReadGameOfRound(request, roundId, GameRight::See);
     JsonArray list;
-    Add(list, Tally::OfRounds(ReadPermittedRound(request.Db, request.Golfer("user"), roundId)), "all");
+    Add(list, Tally::OfRound(ReadPermittedRound(request.Db, request.Golfer("user"), roundId)), "all");
     return list;
 }
 
 Answer GetCourseStats(Request& request)
 {
-    auto const rounds =
-        ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), {.CourseId = request.Id("course")});
+    auto const rounds = ReadFinishedRounds(request.Db, GolferWithOpenProfile(request),
+        {.CourseId = request.Id("course"), .Without = Figures::FromStatistics});
     Json const course = ShowCourse(request.Db, request.Id("course"), CourseDetail::Summary);
     std::string const year = YearOf(ToClubTime(Member(course, "ClubTimezone"), UnixNow()));
     JsonArray list = ShowOverview(rounds);
@@ -120,7 +120,8 @@ Answer GetCourseStats(Request& request)
 Answer GetMonthlyStats(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
-    auto const rounds = ReadFinishedRounds(request.Db, userId, {.Before = UnixNow() + 24 * 3600});
+    auto const rounds =
+        ReadFinishedRounds(request.Db, userId, {.Before = UnixNow() + 24 * 3600, .Without = Figures::FromStatistics});
     std::string const lastStart = rounds.empty() ? "" : rounds.front().ClubTime;
     DateTime const now = DateTime::Parse(std::max(ShowLocalTime(request.Db, userId), lastStart)).value();
     JsonArray list;

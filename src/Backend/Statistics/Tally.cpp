@@ -8,28 +8,8 @@ namespace Lark::Backend {
 
 namespace {
 
-// 18 if the golfer has finished such a round, else 9. Before the first whole round it is the length of those begun.
-int HolesPerRound(Tally::Rounds rounds)
+JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tally)
 {
-    int whole = 0;
-    int begun = 1;
-    for (PlayedRound const& round : rounds) {
-        if (round.Holes.empty())
-            continue;
-        begun = std::max(begun, round.HoleCount);
-        if (round.IsComplete())
-            whole = std::max(whole, round.HoleCount);
-    }
-    return whole > 0 ? whole : begun;
-}
-
-}
-
-JsonObject Tally::OfRounds(Rounds rounds)
-{
-    int const holesPerRound = HolesPerRound(rounds);
-
-    Figures::HoleTally tally(holesPerRound);
     int64_t time = 0;
     int64_t timeOfTimed = 0;
     int timedRounds = 0;
@@ -60,6 +40,30 @@ JsonObject Tally::OfRounds(Rounds rounds)
     }
     return record;
 }
+
+}
+
+int Tally::HolesPerRound(Rounds rounds)
+{
+    int whole = 0;
+    int begun = 1;
+    for (PlayedRound const& round : rounds) {
+        if (round.Holes.empty())
+            continue;
+        begun = std::max(begun, round.HoleCount);
+        if (round.IsComplete())
+            whole = std::max(whole, round.HoleCount);
+    }
+    return whole > 0 ? whole : begun;
+}
+
+JsonObject Tally::OfRounds(Rounds rounds)
+{
+    int const holesPerRound = HolesPerRound(rounds);
+    return Count(rounds, holesPerRound, Figures::HoleTally(holesPerRound));
+}
+
+JsonObject Tally::OfRound(Rounds round) { return Count(round, HolesPerRound(round), {}); }
 
 JsonObject Tally::OfHole(Rounds rounds, int holeNumber)
 {

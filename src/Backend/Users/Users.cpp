@@ -8,6 +8,7 @@
 #include "Core/Text.h"
 #include "Backend/Users/Community.h"
 #include "Backend/Content/Media.h"
+#include "Backend/Courses/Courses.h"
 #include "Backend/Secrets.h"
 #include "Backend/Standard.h"
 #include "Backend/Time.h"
@@ -171,6 +172,7 @@ Answer GetExtra(Request& request)
     int64_t const userId = request.Golfer("user");
     JsonObject const record = ReadUser(db, userId);
     JsonObject const relation = ShowRelation(db, request.UserId, userId);
+    PlayedPlaces const places = CountPlayedPlaces(db, userId);
     return JsonObject{
         {"ProfileDescription", record.at("Description")},
         {"ProfileSubtitle", record.at("Subtitle")},
@@ -181,12 +183,8 @@ Answer GetExtra(Request& request)
         {"FollowingCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
         {"FollowersCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
         {"FriendsCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
-        {"PlayedCourseCount",
-            db.SelectInt("SELECT count(DISTINCT CourseId) FROM PlayedCourses WHERE UserId = ?", userId)},
-        {"PlayedCountryCount",
-            db.SelectInt("SELECT count(DISTINCT CountryId) FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId "
-                         "JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
-                userId)},
+        {"PlayedCourseCount", places.Courses},
+        {"PlayedCountryCount", places.Countries},
         {"HasRequestedMyFriendship", relation.at("HasRequestedMyFriendship")},
         {"HasFriendRequest", relation.at("HasFriendRequest")},
         {"IsFriend", relation.at("IsFriend")},

@@ -78,6 +78,28 @@ TEST_CASE("Nine holes are measured by the norms of nine, and win no duel against
         CHECK(row.Winner == (row.Term == "GreenHits" ? Winner::Right : Winner::None));
 }
 
+TEST_CASE("A round that was broken off is measured by its own holes, and a few holes win no duel")
+{
+    StatsObject twelve;
+    twelve.RoundsPlayed = 1;
+    twelve.HolesPlayed = 12;
+    twelve.PuttsPerRound = 18;
+    twelve.PuttsPerHole = 1.5f;
+    twelve.GIRRate = 1;
+    twelve.LongestDrive = 250;
+    auto const norms = ComparisonGroupManager::GetExactByHcp(8);
+    CHECK(norms.For(twelve).PuttsPerRound.Average == doctest::Approx(norms.PuttsPerRound.Average * 12 / 18));
+    CHECK(norms.For(twelve).PuttsPerRound.IsInputBetterThanTarget(18));
+
+    auto many = twelve;
+    many.HolesPlayed = 180;
+    many.PuttsPerRound = 27;
+    many.GIRRate = 0.5f;
+    many.LongestDrive = 200;
+    for (auto const& row : Head2Head::Compare(Tab::Overview, twelve, many, Plain))
+        CHECK_MESSAGE(row.Winner == (row.Term == "LongestDrive" ? Winner::Left : Winner::None), row.Term);
+}
+
 TEST_CASE_FIXTURE(StatisticsTest, "Every row has a name, and no value for a golfer without rounds")
 {
     for (auto const tab : {Tab::Overview, Tab::Scoring, Tab::Accuracy, Tab::ShortGame}) {

@@ -28,7 +28,7 @@ Figures::PlayedHole ToPlayedHole(Game::HoleFigures const& score, int par)
 Statistics::StatsObject CountRoundStats(Game::HoleScores const& scores, Courses::GameCourse const& course)
 {
     auto const played = Game::HoleScoreExtensions::IsPlayed(scores);
-    Figures::HoleTally tally(int(played.size()));
+    Figures::HoleTally tally;
     tally.AddRound();
     for (auto const& score : played)
         tally.AddHole(ToPlayedHole(*score, course.GetHole(score->HoleNumber).Par));

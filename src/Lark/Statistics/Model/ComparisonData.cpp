@@ -21,6 +21,12 @@ float RoundAs(float value, std::string_view format)
     return float(std::round(float(multiplier * value * scale)) / scale) / multiplier;
 }
 
+// The number of holes that a figure per round is about, or 0.
+float Ratio(std::optional<float> perRound, std::optional<float> perHole)
+{
+    return perRound && perHole > 0 ? *perRound / *perHole : 0;
+}
+
 }
 
 bool ComparisonStat::IsInputBetterThanTarget(float value) const
@@ -60,12 +66,17 @@ MemberTable const& GroupRange::Members()
 ComparisonData ComparisonData::For(StatsObject const& record) const
 {
     auto norms = *this;
-    float const share = float(HolesPerRound(record)) / 18;
-    for (auto const norm : {&norms.StrokesPerRound, &norms.PuttsPerRound, &norms.Penalties}) {
-        norm->Min *= share;
-        norm->Max *= share;
-        norm->Average *= share;
-    }
+    auto const scale = [](ComparisonStat& norm, float holes) {
+        norm.Min *= holes / 18;
+        norm.Max *= holes / 18;
+        norm.Average *= holes / 18;
+    };
+    // Of a single round the other figures are those of the holes on which they were entered.
+    float const holesOfOne = record.RoundsPlayed == 1 ? Ratio(record.PuttsPerRound, record.PuttsPerHole) : 0;
+    float const holes = float(HolesPerRound(record));
+    scale(norms.StrokesPerRound, holes);
+    scale(norms.PuttsPerRound, holesOfOne > 0 ? holesOfOne : holes);
+    scale(norms.Penalties, holesOfOne > 0 ? holesOfOne : holes);
     return norms;
 }
 
@@ -104,10 +115,9 @@ MemberTable const& ComparisonData::Members()
 
 int HolesPerRound(StatsObject const& record)
 {
-    bool const hasStrokes = record.StrokesPerRound && record.StrokesPerHole > 0;
-    auto const& perRound = hasStrokes ? record.StrokesPerRound : record.PuttsPerRound;
-    auto const& perHole = hasStrokes ? record.StrokesPerHole : record.PuttsPerHole;
-    return perRound && perHole > 0 && *perRound / *perHole < 13.5f ? 9 : 18;
+    float const byStrokes = Ratio(record.StrokesPerRound, record.StrokesPerHole);
+    float const holes = byStrokes > 0 ? byStrokes : Ratio(record.PuttsPerRound, record.PuttsPerHole);
+    return holes > 0 && holes < 13.5f ? 9 : 18;
 }
 
 }

@@ -1,6 +1,7 @@
 #include "Lark/Statistics/Model/Head2Head.h"
 
 #include "Core/Format.h"
+#include "Figures/CountedRounds.h"
 #include "Lark/Statistics/Model/ComparisonData.h"
 
 #include <algorithm>
@@ -18,6 +19,7 @@ using Value = std::optional<float>;
 using Getter = std::function<Value(S const&)>;
 
 enum class Better { Neither, Higher, Lower };
+enum class RestsOn { Holes, Rounds, Anything };
 
 constexpr char Whole[] = "0";
 constexpr char Average[] = "0.0";
@@ -30,12 +32,12 @@ struct Statistic {
     Better Best;
     std::string_view Pattern;
     bool BeginsSection = false;
-    bool IsPerRound = false;
+    RestsOn Basis = RestsOn::Holes;
 };
 
 Statistic PerRound(Statistic statistic)
 {
-    statistic.IsPerRound = true;
+    statistic.Basis = RestsOn::Rounds;
     return statistic;
 }
 
@@ -81,7 +83,8 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     Statistic const upAndDowns{"UpAndDowns", OrZero(&S::UpAndDownRate, {&S::ChipsPerRound}), Higher, Rate};
     Statistic const sandSaves{"SandSaves", OrZero(&S::BunkerSaveRate, {&S::SandsPerRound}), Higher, Rate};
     Statistic const putting = PerRound({"PuttingAverage", &S::PuttsPerRound, Lower, Average});
-    Statistic const drive{"LongestDrive", &S::LongestDrive, Higher, Distance};
+    Statistic const drive{
+        "LongestDrive", &S::LongestDrive, Higher, Distance, /*BeginsSection=*/false, RestsOn::Anything};
 
     switch (tab) {
     case Tab::Overview:
@@ -127,6 +130,16 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     return {};
 }
 
+// A single hole can have one putt, and who has played nine holes only needs fewer strokes for that.
+bool IsFair(RestsOn basis, S const& left, S const& right)
+{
+    using Figures::EnoughHoles;
+    return basis == RestsOn::Anything
+        || (left.HolesPlayed.value_or(EnoughHoles) >= EnoughHoles
+            && right.HolesPlayed.value_or(EnoughHoles) >= EnoughHoles
+            && (basis == RestsOn::Holes || HolesPerRound(left) == HolesPerRound(right)));
+}
+
 Row CompareOne(Statistic const& statistic, S const& left, S const& right, Options const& options)
 {
     auto const valueOf = [&](S const& stats) { return stats.RoundsPlayed >= 1 ? statistic.Get(stats) : std::nullopt; };
@@ -138,9 +151,8 @@ Row CompareOne(Statistic const& statistic, S const& left, S const& right, Option
     auto const leftValue = valueOf(left);
     auto const rightValue = valueOf(right);
     Row row{statistic.Term, textOf(leftValue), textOf(rightValue), Winner::None, statistic.BeginsSection};
-    // Who has played nine holes only needs fewer strokes for that.
-    bool const isFair = !statistic.IsPerRound || HolesPerRound(left) == HolesPerRound(right);
-    if (isFair && statistic.Best != Better::Neither && leftValue && rightValue && row.Left != row.Right)
+    if (IsFair(statistic.Basis, left, right) && statistic.Best != Better::Neither && leftValue && rightValue
+        && row.Left != row.Right)
         row.Winner = (leftValue > rightValue) == (statistic.Best == Better::Higher) ? Winner::Left : Winner::Right;
     return row;
 }
@@ -151,7 +163,9 @@ std::vector<Row> Head2Head::Compare(Tab tab, StatsObject const& left, StatsObjec
 {
     std::vector<Row> rows;
     if (tab == Tab::Overview && options.ComparesRoundCounts)
-        rows.push_back(CompareOne({"Rounds", &S::RoundsPlayed, Better::Higher, Whole}, left, right, options));
+        rows.push_back(
+            CompareOne({"Rounds", &S::RoundsPlayed, Better::Higher, Whole, /*BeginsSection=*/false, RestsOn::Anything},
+                left, right, options));
     for (auto const& statistic : StatisticsOf(tab))
         rows.push_back(CompareOne(statistic, left, right, options));
     return rows;

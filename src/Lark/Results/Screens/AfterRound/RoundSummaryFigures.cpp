@@ -60,7 +60,7 @@ static Achievements::UserRoundContext GetContext(
     return {.StrokeCount = strokes,
         .AverageScore = strokes > 0 ? average.value_or(-1) : -1, // A round without a total beats no average.
         .AllTimeBest = overall.StrokesLow.value_or(-1),
-        .CourseBest = course.StrokesLow.value_or(-1),
+        .CourseBest = course.ValidRoundsPlayed > 1 ? course.StrokesLow.value_or(-1) : -1, // Else there is none to beat.
         .FullRound = true,
         .CoursePlayCount = course.RoundsPlayed.value_or(0),
         .RoundId = roundId,

@@ -2,6 +2,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Statistics/Model/ComparisonData.h"
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Lark/Statistics/Model/StatsObject.h"
 #include "Lark/Statistics/Screens/Cards/BestScore.h"
@@ -31,7 +32,7 @@ public:
 private:
     bool HasData(StatsObject const&) const override { return true; } // Each value has a dash of its own.
     void Fill(StatsObject const& record) override;
-    Task<> LoadAllTimeBest();
+    Task<> LoadAllTimeBest(int holes);
     void OpenBest(BestScore const& best);
 
     void OnClick_OpenAllTimeBestGame() { OpenBest(*_allTimeBest); }
@@ -65,12 +66,15 @@ void StatsScoresWidget::Fill(StatsObject const& record)
     _seasonBest->Setup(isFiltered ? record : ThisSeason(Data().Stats));
     _allTimeBest->Setup(isFiltered ? RecordOf(nullptr) : record);
     if (isFiltered)
-        TaskUtils::Forget(LoadAllTimeBest());
+        TaskUtils::Forget(LoadAllTimeBest(HolesPerRound(record)));
 }
 
-Task<> StatsScoresWidget::LoadAllTimeBest()
+// Of rounds as long as those of the other best score, which stands beside it.
+Task<> StatsScoresWidget::LoadAllTimeBest(int holes)
 {
-    auto const stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId));
+    auto stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId));
+    if (!stats.HasError() && HolesPerRound(RecordOf(stats.Value())) != holes)
+        stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId, StatsFilter{.Holes = holes}));
     if (!stats.HasError())
         _allTimeBest->Setup(RecordOf(stats.Value()));
 }
