@@ -105,12 +105,13 @@ TEST_CASE("Of several open rounds, the next one in which the golfer has a group 
     CHECK(names == "Four-ball Singles Postponed Yesterday Morning Ungrouped ");
 }
 
-TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over")
+TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over, and then in the history")
 {
     TestClient const ann = NewGolfer();
     Json const made = ann.Send("PATCH", "3/game/-1",
                              fmt::format(R"({{"Name":"Kids","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}"}}],
         "Players":[{{"UserId":-5,"FirstName":"Gus","IsTemporary":true}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":-5,"Strokes":5}}],
         "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":-5}}]}}]}})",
                                  ToIso(UnixNow())))
                           .Data;
@@ -126,6 +127,20 @@ TEST_CASE("Who keeps the scores of an own round without playing finds it until i
     CHECK(
         ann.Send("PATCH", fmt::format("3/game/{}", Integer(made, "Id")), boost::json::serialize(closed)).Status == 200);
     CHECK(ongoing().empty());
+
+    // Planned, and nobody has been asked yet.
+    ann.Send("PATCH", "3/game/-10",
+        fmt::format(R"({{"Name":"Friends","Rounds":[{{"Id":-12,"CourseId":1001,"StartTime":"{}"}}]}})",
+            ToIso(UnixNow() + 7 * 86400)));
+    auto const names = [&] {
+        std::string list;
+        for (Json const rounds = ann.Get("2/user/me/rounds").Data; Json const& round : rounds.as_array())
+            list += Text(round, "Name") + (Flag(round, "GameCompleted") ? " is over " : " ");
+        return list;
+    };
+    CHECK(names() == "Friends Kids is over ");
+    ann.Send("DELETE", fmt::format("2/user/me/round/{}", Integer(List(made, "Rounds").at(0), "Id")));
+    CHECK(names() == "Friends ");
 }
 
 TEST_CASE("A private round shows in nobody else's view, and ends with its group")

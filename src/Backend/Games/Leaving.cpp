@@ -78,8 +78,8 @@ Answer DeleteGame(Request& request)
 
 void HideRounds(Request const& request, int64_t gameId, int64_t onlyRoundId)
 {
-    request.Db.Execute("INSERT OR IGNORE INTO HiddenRounds SELECT UserId, RoundId, GameId, 0 FROM UserRounds "
-                       "WHERE UserId = ? AND GameId = ? AND ? IN (0, RoundId)",
+    request.Db.Execute("INSERT OR IGNORE INTO HiddenRounds SELECT ?, RoundId, GameId, 0 FROM GameRounds "
+                       "WHERE GameId = ? AND ? IN (0, RoundId)",
         request.UserId, gameId, onlyRoundId);
 }
 

@@ -8,6 +8,7 @@
 #include "Backend/Games/Games.h"
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Games/RoundMaker.h"
+#include "Backend/Time.h"
 #include "Backend/Users/UserRights.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -76,41 +77,6 @@ bool Matches(Request const& request, JsonObject const& round)
     return request.Db.SelectInt("SELECT instr(fold(?), fold(?))", text, filter) != 0;
 }
 
-// Newest first. The cursor is the start and the number of the last round of a page.
-Answer ListRounds(Request& request, int64_t courseId)
-{
-    int64_t const userId = GolferWithOpenProfile(request);
-    int64_t const limit = request.Limit(100, 1000);
-    std::string const cursor = request.QueryText("cursor");
-    int64_t start = INT64_MAX;
-    int64_t last = INT64_MAX;
-    if (size_t const dot = cursor.find('.'); dot != std::string::npos) {
-        start = ToNumber(cursor.substr(0, dot)).value_or(0);
-        last = ToNumber(cursor.substr(dot + 1)).value_or(0);
-    }
-    RoundLister lister(request);
-    JsonArray rounds;
-    PageInfo paging;
-    for (Row const& row : request.Db.Select(
-             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
-             "AND (HolesPlayed > 0 OR NOT IsOver) AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
-             "ORDER BY StartTime DESC, RoundId DESC",
-             userId, courseId, start, last)) {
-        JsonObject round = lister.Show(row);
-        if (!Matches(request, round))
-            continue;
-        rounds.push_back(std::move(round));
-        if (int64_t(rounds.size()) == limit) {
-            paging.Next = fmt::format("{}.{}", row.Int("StartTime"), row.Int("RoundId"));
-            break;
-        }
-    }
-    return {std::move(rounds), paging};
-}
-
-Answer GetRounds(Request& request) { return ListRounds(request, 0); }
-Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
-
 // An event or a round that the golfer has made, as long as no round of their own leads back to it.
 JsonObject ShowOwnEvent(Request const& request, Row const& row)
 {
@@ -127,6 +93,70 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
         {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
 }
 
+std::vector<Row> FindRoundsForOthers(Request const& request)
+{
+    return request.Db.Select("SELECT ForOthers.*, 0 AS UserId, Games.Id, Games.Record, Courses.Record AS Course "
+                             "FROM RoundsForOthers AS ForOthers JOIN Games ON Games.Id = GameId "
+                             "LEFT JOIN Courses ON Courses.Id = CourseId WHERE ForOthers.CreatorId = ? ORDER BY "
+                             "StartTime DESC, RoundId DESC",
+        request.UserId);
+}
+
+JsonObject ShowRoundForOthers(RoundLister& lister, Request const& request, Row const& row)
+{
+    JsonObject round = ShowOwnEvent(request, row);
+    for (int64_t const playerId : PlayerIds(row.Object("Record")))
+        round["WithPlayers"].as_array().push_back(lister.ShowParticipant(playerId));
+    round["CourseId"] = row.Int("CourseId");
+    round["GameCompleted"] = row.Flag("IsOver");
+    return round;
+}
+
+// Newest first. The cursor is the start and the number of the last round of a page.
+Answer ListRounds(Request& request, int64_t courseId)
+{
+    int64_t const userId = GolferWithOpenProfile(request);
+    int64_t const limit = request.Limit(100, 1000);
+    std::string const cursor = request.QueryText("cursor");
+    int64_t start = INT64_MAX;
+    int64_t last = INT64_MAX;
+    if (size_t const dot = cursor.find('.'); dot != std::string::npos) {
+        start = ToNumber(cursor.substr(0, dot)).value_or(0);
+        last = ToNumber(cursor.substr(dot + 1)).value_or(0);
+    }
+    std::vector<Row> rows = request.Db.Select(
+        "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
+        "AND (HolesPlayed > 0 OR NOT IsOver) AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
+        "ORDER BY StartTime DESC, RoundId DESC",
+        userId, courseId, start, last);
+    auto const place = [](Row const& row) { return std::pair(row.Int("StartTime"), row.Int("RoundId")); };
+    if (userId == request.UserId && courseId == 0) {
+        auto const own = std::ssize(rows);
+        for (Row& row : FindRoundsForOthers(request)) {
+            if ((row.Flag("IsPlayed") || !row.Flag("IsOver")) && place(row) < std::pair(start, last))
+                rows.push_back(std::move(row));
+        }
+        std::ranges::inplace_merge(rows, rows.begin() + own, std::ranges::greater(), place);
+    }
+    RoundLister lister(request);
+    JsonArray rounds;
+    PageInfo paging;
+    for (Row const& row : rows) {
+        JsonObject round = row.Int("UserId") ? lister.Show(row) : ShowRoundForOthers(lister, request, row);
+        if (!Matches(request, round))
+            continue;
+        rounds.push_back(std::move(round));
+        if (int64_t(rounds.size()) == limit) {
+            paging.Next = fmt::format("{}.{}", row.Int("StartTime"), row.Int("RoundId"));
+            break;
+        }
+    }
+    return {std::move(rounds), paging};
+}
+
+Answer GetRounds(Request& request) { return ListRounds(request, 0); }
+Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
+
 // What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has
 // a group and holes to play, by their start; eight hours after it, nobody is on the course any more.
 Answer GetOngoingRounds(Request& request)
@@ -142,22 +172,9 @@ Answer GetOngoingRounds(Request& request)
         rounds.push_back(lister.Show(row));
     if (userId != request.UserId)
         return rounds;
-    // Rounds that are played without the golfer, who keeps the scores.
-    for (Row const& row : request.Db.Select(
-             "SELECT Games.Id, Games.Record, RoundId, Courses.Record AS Course "
-             "FROM Games JOIN GameRounds ON GameId = Games.Id LEFT JOIN Courses ON Courses.Id = CourseId "
-             "WHERE CreatorId = ?1 AND ParentId IS NULL "
-             "AND ifnull(json_extract(Games.Record, '$.TournamentType'), '') = '' "
-             "AND StartTime BETWEEN 1 AND unixepoch() + 43200 "
-             "AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = ?1) AND EXISTS (SELECT 1 "
-             "FROM PlayedRounds WHERE PlayedRounds.GameId = Games.Id AND PlayedRounds.RoundId = GameRounds.RoundId "
-             "AND FinishTime > unixepoch()) "
-             "ORDER BY StartTime DESC",
-             userId)) {
-        JsonObject round = ShowOwnEvent(request, row);
-        for (int64_t const playerId : PlayerIds(row.Object("Record")))
-            round["WithPlayers"].as_array().push_back(lister.ShowParticipant(playerId));
-        rounds.push_back(std::move(round));
+    for (Row const& row : FindRoundsForOthers(request)) {
+        if (!row.Flag("IsOver") && row.Int("StartTime") > 0 && row.Int("StartTime") <= UnixNow() + 43200)
+            rounds.push_back(ShowRoundForOthers(lister, request, row));
     }
     // Those without a round, and until two days after the last start those that the golfer only organises.
     for (Row const& row : request.Db.Select(
@@ -200,9 +217,8 @@ Answer GetGameStats(Request& request)
     Counts all;
     std::map<std::string, Counts> years;
     std::map<std::string, int> countries;
-    std::set<int64_t> courses;
     for (Row const& row :
-        request.Db.Select("SELECT CourseId, HcpStatus, IsSimulator, Code, substr(ClubTime, 1, 4) AS Year "
+        request.Db.Select("SELECT HcpStatus, IsSimulator, Code, substr(ClubTime, 1, 4) AS Year "
                           "FROM FinishedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
                           "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ?",
             userId)) {
@@ -212,12 +228,12 @@ Answer GetGameStats(Request& request)
             counts->Simulator += row.Flag("IsSimulator");
         }
         ++countries[row.Text("Code")];
-        courses.insert(row.Int("CourseId"));
     }
 
     JsonObject stats = all.Show();
-    stats["CoursesPlayed"] = courses.size();
-    stats["CountriesPlayed"] = countries.size();
+    PlayedPlaces const places = CountPlayedPlaces(request.Db, userId);
+    stats["CoursesPlayed"] = places.Courses;
+    stats["CountriesPlayed"] = places.Countries;
     JsonArray byCountry;
     for (auto const& [code, count] : countries)
         byCountry.push_back(JsonObject{{"CountryCode", code}, {"TotalRoundsPlayed", count}});
