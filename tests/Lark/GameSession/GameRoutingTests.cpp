@@ -66,6 +66,15 @@ TEST_CASE_FIXTURE(RoundTest, "The back key leads away from a round that is gone 
     REQUIRE(Sees("Nothing found"));
     PressBack();
     CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+
+    Start(StrokePlayIndividual, 1);
+    Open(fmt::format("/enterscore/{}", Round()->Id()));
+    auto const own = OpenRoute();
+    Open("/enterscore/999999");
+    REQUIRE(Sees("Nothing found"));
+    PressBack();
+    CHECK(WaitUntil([&] { return OpenRoute() == own; }));
+    CHECK(GameManager::CurrentRoundId() == Round()->Id());
 }
 
 TEST_CASE_FIXTURE(RoundTest, "The home page asks for the ongoing rounds again after a join by code")

@@ -1,5 +1,6 @@
 #include "Lark/GameSession/Screens/RoundNavigation.h"
 
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -7,6 +8,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 
@@ -66,6 +68,15 @@ private:
     Game::SuperGameEventPtr _event;
 };
 
+// Else the page's own game is still loading, or can't be opened, and another one may be the current one.
+bool IsPageOpen()
+{
+    auto const view = Shell::RouteViewController::CurrentView();
+    auto const roundId = view ? StringExtensions::AsLong(view->ViewContext().GetParamOrDefault("roundid")) : 0;
+    bool const isNamed = roundId > 0; // The server replaces a negative id.
+    return GameManager::Current()->Id() != 0 && (!isNamed || roundId == GameManager::CurrentRoundId());
+}
+
 }
 
 bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const
@@ -89,10 +100,10 @@ std::shared_ptr<Shell::PageGame const> RoundNavigation::OpenGame(Shell::ViewBase
 
 void RoundNavigation::TryLeaveGame()
 {
-    if (GameManager::Current()->Id() == 0) // It couldn't be opened.
-        Shell::Router::PreviousOrDefault();
-    else
+    if (IsPageOpen())
         TaskUtils::Forget(GamePopups::TryLeaveGame());
+    else
+        Shell::Router::PreviousOrDefault();
 }
 
 void RoundNavigation::RouteToEnterScore()
