@@ -85,9 +85,8 @@ void LocalGame::TakeOver(GameEvent&& answer)
 void LocalGame::DropIgnored(Game::HoleScores const& sent, Game::HoleScores const& answer)
 {
     std::erase_if(Game->PlayedHoles, [&](HoleScorePtr const& score) {
-        bool const isRemoved =
-            Game->HasPlayer(score->UserId, /*includeDeleted=*/true) && !Game->HasPlayer(score->UserId);
-        return isRemoved && HoleResults::FindResult(sent, *score) && !HoleResults::FindResult(answer, *score);
+        return HoleResults::FindResult(sent, *score) && !HoleResults::FindResult(answer, *score)
+            && Game->HasPlayer(score->UserId, /*includeDeleted=*/true) && !Game->HasPlayer(score->UserId);
     });
 }
 

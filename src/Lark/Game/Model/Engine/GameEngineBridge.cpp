@@ -1,6 +1,8 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 
+#include <array>
 #include <memory>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -14,6 +16,7 @@
 namespace Lark::Game::GameEngineBridge {
 
 static bool s_isInitialized = false;
+static std::array<LeaderboardWrapperPtr, 2> s_boards; // Those of the loaded game that were asked for.
 
 namespace {
 
@@ -151,6 +154,21 @@ std::vector<ExtraGamePlayerObject> TakeExtraPlayers(ExtraGamePlayerListNode* fir
     return players;
 }
 
+LeaderboardWrapperPtr TakeLeaderboard(bool primary)
+{
+    EnginePtr<LeaderboardStruct> const board(ge_plugin_get_leaderboard(primary));
+    if (!board)
+        return nullptr;
+    auto const result = std::make_shared<LeaderboardWrapper>();
+    TakeList(board->players, [&](ScorecardStruct const& card) { result->Players.push_back(TakeScorecard(card)); });
+    TakeList(board->matchUps, [&](LeaderboardMatchPlayStruct const& value) {
+        if (auto match = TakeMatch(value))
+            result->MatchUps.push_back(std::move(match));
+    });
+    ge_plugin_free_leaderboard_struct(board->lbStruct);
+    return result;
+}
+
 }
 
 bool IsPlatformSupported() { return true; } // The engine is part of the program.
@@ -177,6 +195,7 @@ PluginStatus GetPluginStatus()
 
 void DropPlugin()
 {
+    s_boards = {};
     if (!Initialize())
         return;
     ge_plugin_reset();
@@ -187,12 +206,14 @@ void DropPlugin()
 void ResetAll()
 {
     Log::Info("GameEngineBridge::ResetAll");
+    s_boards = {};
     s_isInitialized = false;
 }
 
 ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId)
 {
     constexpr auto Source = "GameEngineBridge::LoadGame";
+    s_boards = {};
     if (!Initialize())
         return Error::GameEngineNotInitialized()->SetSource(Source);
     auto const text = XMLConverter::Instance().TryConvert(game, roundId);
@@ -215,23 +236,17 @@ ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId)
 
 void ClearCurrentGame()
 {
+    s_boards = {};
     if (Initialize())
         ge_plugin_reset();
 }
 
 LeaderboardWrapperPtr GetLeaderboard(bool primary)
 {
-    EnginePtr<LeaderboardStruct> const board(Initialize() ? ge_plugin_get_leaderboard(primary) : nullptr);
-    if (!board)
-        return nullptr;
-    auto const result = std::make_shared<LeaderboardWrapper>();
-    TakeList(board->players, [&](ScorecardStruct const& card) { result->Players.push_back(TakeScorecard(card)); });
-    TakeList(board->matchUps, [&](LeaderboardMatchPlayStruct const& value) {
-        if (auto match = TakeMatch(value))
-            result->MatchUps.push_back(std::move(match));
-    });
-    ge_plugin_free_leaderboard_struct(board->lbStruct);
-    return result;
+    auto& board = s_boards[size_t(primary)];
+    if (!board && Initialize())
+        board = TakeLeaderboard(primary);
+    return board;
 }
 
 std::optional<ExtraGameLeaderboard> GetExtraGameLeaderboard()

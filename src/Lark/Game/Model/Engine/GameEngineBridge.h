@@ -34,7 +34,7 @@ void ResetAll(); // Before anything else is loaded.
 ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId);
 void ClearCurrentGame();
 
-LeaderboardWrapperPtr GetLeaderboard(bool primary); // Of the primary or the side format.
+LeaderboardWrapperPtr GetLeaderboard(bool primary); // Of the primary or the side format. Read once for each load.
 std::optional<ExtraGameLeaderboard> GetExtraGameLeaderboard();
 
 int GetPlayingHcpForPlayer(int64_t playerId, float hcp, int64_t teeboxId, bool isPrimary);

@@ -34,10 +34,10 @@ constexpr float ScrollTimeLimit = 5000;
 
 void OpenOnlyCard(LeaderboardWrapper const& leaderboard)
 {
-    if (leaderboard.Players.size() == 1)
-        leaderboard.Players.front()->KeepOpen = true;
-    if (leaderboard.MatchUps.size() == 1)
-        leaderboard.MatchUps.front()->KeepOpen = true;
+    for (auto const& card : leaderboard.Players)
+        card->KeepOpen = leaderboard.Players.size() == 1;
+    for (auto const& match : leaderboard.MatchUps)
+        match->KeepOpen = leaderboard.MatchUps.size() == 1;
 }
 
 template<typename Entry>
