@@ -83,7 +83,7 @@ public:
             seat.Phone->Use();
             Act(seat);
             if (Chance(40))
-                Kill(seat); // Before the next frame.
+                Kill(seat); // After a result before the next frame.
             seat.Phone->Settle();
             Review(seat);
             while (!_network.Transfers.empty() && !Chance(3))
@@ -176,6 +176,7 @@ private:
             EnterResult(seat, *game, Score);
         else
             game->SetIsConfigured(true);
+        seat.Phone->Settle(); // An edit of several steps is saved as a whole in the next frame, before it is drawn.
     }
 
     void Open(Seat& seat)
@@ -257,6 +258,7 @@ private:
             SetField(game, seat.Number, value);
             Record(seat, game, cell, value, shown);
         }
+        seat.Phone->Settle(); // As after Create.
     }
 
     void Manage(Seat& seat)
