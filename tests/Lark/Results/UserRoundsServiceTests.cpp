@@ -174,22 +174,25 @@ TEST_CASE_FIXTURE(RoundsTest, "An organiser's round can't be removed")
 
 TEST_CASE_FIXTURE(RoundsTest, "A further game of the day gets the next number")
 {
-    auto const base = Rounds.GenerateNameForGame();
+    DateTime const today(2027, 5, 1);
+    auto const base = Rounds.GenerateNameForGame(today);
     for (auto const& [held, next] :
         {std::pair(" again", " (2)"), {" (x)", " (2)"}, {" (5)", " (6)"}, {" (2)", " (6)"}}) {
         Rounds.ListsAPI.GetPager(RoundPagerType::All, 0)
             ->AddItem(std::make_shared<LegacyRoundObject>(LegacyRoundObject{.Name = base + held}));
-        CHECK(Rounds.GenerateNameForGame() == base + next);
+        CHECK(Rounds.GenerateNameForGame(today) == base + next);
+        CHECK(Rounds.IsGeneratedName(base + next, today));
     }
 }
 
 TEST_CASE_FIXTURE(GameSession::RoundTest, "A further round of the day gets the next number also without a network")
 {
+    DateTime const today(2027, 5, 1);
     auto& rounds = Services::Need<UserRoundsService>();
     Server.Disconnect();
-    auto const name = rounds.GenerateNameForGame();
+    auto const name = rounds.GenerateNameForGame(today);
     Make(Game::GameFormat::StrokePlayIndividual, 1);
     Current->SetName(name);
     Settle();
-    CHECK(rounds.GenerateNameForGame() == name + " (2)");
+    CHECK(rounds.GenerateNameForGame(today) == name + " (2)");
 }

@@ -11,6 +11,7 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/NewRound.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
@@ -154,6 +155,30 @@ TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the grou
     CHECK(GameManager::Current()->Name().find(" cup") != std::string::npos);
     RefreshUser();
     CHECK(Shell::SignedInUser()->DefaultGameConfig.SecondaryConfig->Id == primary);
+}
+
+TEST_CASE_FIXTURE(SetupTest, "The name of a new round follows its date until the golfer has chosen one")
+{
+    RefuseLocation();
+    OpenWizard();
+    auto const game = GameManager::Current();
+    auto const moveByYears = [&](float years) {
+        TapNode("Date");
+        Wait(0.5f);
+        Tap(FindNode("Year")->WorldRect().Center() - Stage::Vec2{0, 136 * years});
+        Wait(1);
+        Tap("Choose");
+        Settle();
+    };
+    auto const proposed = game->Name();
+    moveByYears(1);
+    auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(*game, GameManager::CurrentRound());
+    CHECK(game->Name() != proposed);
+    CHECK(Results::UserRoundsService::IsGeneratedName(game->Name(), start));
+    CHECK(Shows(game->Name()));
+    game->SetName("Cup");
+    moveByYears(-1);
+    CHECK(game->Name() == "Cup");
 }
 
 TEST_CASE_FIXTURE(

@@ -55,6 +55,11 @@ Answer Ask(LegacyRoundPtr const& round, Deletion deletion, UserRoundsService::Qu
 }
 
 // 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
+std::string NameOfDay(DateTime day)
+{
+    return Texts::ScriptLocalization::Get("NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(day, "d"));
+}
+
 int GetSuffixNumber(std::string const& name)
 {
     auto suffix = name.substr(name.rfind(' ') + 1);
@@ -129,11 +134,9 @@ Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll,
     return GamesAPI.DeleteGame(eventId, deleteForAll, newCreatorId);
 }
 
-std::string UserRoundsService::GenerateNameForGame()
+std::string UserRoundsService::GenerateNameForGame(DateTime day)
 {
-    auto const today = TimezoneUtils::GetCurrentTimeInZone(TimezoneUtils::DeviceZone());
-    auto const base =
-        Texts::ScriptLocalization::Get("NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(today, "d"));
+    auto const base = NameOfDay(day);
     int64_t next = 0;
     auto const avoid = [&](std::string const& name) {
         if (name.find(base) != std::string::npos)
@@ -146,6 +149,12 @@ std::string UserRoundsService::GenerateNameForGame()
             avoid(local->Game->Name());
     }
     return next == 0 ? base : base + Format::Text(" ({0})", next);
+}
+
+bool UserRoundsService::IsGeneratedName(std::string const& name, DateTime day)
+{
+    auto const base = NameOfDay(day);
+    return name == base || (name.starts_with(base) && name == base + Format::Text(" ({0})", GetSuffixNumber(name)));
 }
 
 Task<Shell::RateAppManager::RoundCounts> UserRoundsService::GetRoundCounts(int64_t userId)

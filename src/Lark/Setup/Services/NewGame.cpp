@@ -27,7 +27,7 @@ GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course const& c
     auto const start = GameTimeUtils::GetNextStartTimeForNewGame(&course);
     auto const slopeRule = Services::Need<Courses::CountryAPI>().SlopeRuleByCountryId(user.CountryId);
     auto const game = std::make_shared<GameEvent>(Device::IdGenerator::Next(),
-        Services::Need<Results::UserRoundsService>().GenerateNameForGame(), user.UserId,
+        Services::Need<Results::UserRoundsService>().GenerateNameForGame(start), user.UserId,
         Courses::SlopeRuleUtils::ConvertToString(slopeRule), start);
     auto const round = game->AddRound(Device::IdGenerator::Next(), start, course, /*ignoreEvent=*/true);
     if (!round)

@@ -6,6 +6,7 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/Globalization.h"
@@ -83,8 +84,13 @@ void RoundDateComponent::OnClick_SetDate()
 void RoundDateComponent::OnDatePicked(DateTime date)
 {
     auto const [game, round] = EditedRound();
-    if (game && round && date != DateTime())
-        SetDate(GameTimeUtils::SetDateForRound(*game, round, date));
+    if (!game || !round || date == DateTime())
+        return;
+    auto const former = GameTimeUtils::GetAdjustedTimeForRound(*game, round);
+    auto const start = GameTimeUtils::SetDateForRound(*game, round, date);
+    if (Results::UserRoundsService::IsGeneratedName(game->Name(), former)) // The golfer has chosen no other.
+        game->SetName(Services::Need<Results::UserRoundsService>().GenerateNameForGame(start));
+    SetDate(start);
 }
 
 void RoundDateComponent::OnClick_SetTime()
