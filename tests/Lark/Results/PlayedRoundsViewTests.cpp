@@ -54,8 +54,8 @@ TEST_CASE("The history goes by the calendars of the clubs, and lists the next ga
         {
             MakeRound(1, melbourne, {2027, 2, 20, 21}, isCompleted),
             MakeRound(2, melbourne, {2027, 2, 3, 21}, isCompleted), // Tomorrow at 8 there.
-            MakeRound(3, melbourne, {2027, 2, 3, 1}, isCompleted), // Today at noon.
-            MakeRound(4, losAngeles, {2027, 2, 3, 16}, isCompleted), // There it is the 2nd, and this is tomorrow at 8.
+            MakeRound(3, melbourne, {2027, 2, 3, 1}, isCompleted), // An hour ago.
+            MakeRound(4, losAngeles, {2027, 2, 3, 3}, isCompleted), // In an hour.
             MakeRound(5, melbourne, {2026, 12, 31, 21}), // New Year's Day.
             MakeRound(6, losAngeles, {2027, 1, 1, 0, 15}), // New Year's Eve.
             MakeRound(7, melbourne, {1970, 1, 1}),

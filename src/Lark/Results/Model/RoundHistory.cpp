@@ -1,6 +1,5 @@
 #include "Lark/Results/Model/RoundHistory.h"
 
-#include "Core/DateTimeExtensions.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 
 #include <algorithm>
@@ -18,8 +17,7 @@ Sections Split(Rounds const& rounds, DateTime now)
         if (!round || round->Name.empty() || round->StartTime.Year() <= 1970)
             continue;
         auto const start = TimezoneUtils::ToZone(round->StartTime, round->ClubTimezone);
-        if (!round->GameCompleted
-            && DateTimeExtensions::DaysBetween(TimezoneUtils::ToZone(now, round->ClubTimezone), start) > 0)
+        if (!round->GameCompleted && round->StartTime > now)
             sections.Upcoming.push_back(round);
         else
             months[DateTime(start.Year(), start.Month(), 1)].push_back(round);
