@@ -46,6 +46,7 @@ public:
     static MemberTable const& Members();
 
 private:
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     Task<> Refuse();
     Task<> FetchStats(bool forceRefresh);
@@ -76,6 +77,12 @@ namespace {
 
 StatsFilter const LastRounds{.Rounds = 20}; // Who has none among the last 20 has none at all.
 
+}
+
+void StatisticsListView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round}, [this] { TaskUtils::Forget(FetchStats(/*forceRefresh=*/true)); });
 }
 
 void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
