@@ -250,6 +250,23 @@ TEST_CASE_FIXTURE(Golfer, "The list of months begins with that of the round just
     }
 }
 
+TEST_CASE_FIXTURE(Golfer, "A hole that is added after the end doesn't make the round longer")
+{
+    struct SteeredClock {
+        ~SteeredClock() { SteerClock({}); }
+    } const clock;
+    int64_t const start = UnixNow() - 20 * 3600;
+    auto const goTo = [&](int hours) { SteerClock([=] { return start + hours * 3600; }); };
+    goTo(4);
+    Json const game = Play({.Start = ToIso(start), .HolesPlayed = 17});
+    CHECK(Integer(Overall(), "TimePlayed") == 4 * 3600);
+    goTo(8);
+    Client.Send("PATCH", fmt::format("3/game/{}/playedholes", Integer(game, "Id")),
+        fmt::format(R"([{{"RoundId":{},"HoleNumber":18,"UserId":{},"Strokes":4}}])", RoundIdOf(game), Client.UserId));
+    CHECK(Integer(Overall(), "HolesPlayed") == 18);
+    CHECK(Integer(Overall(), "TimePlayed") == 4 * 3600);
+}
+
 TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
 {
     Play({.OverPar = 2,
