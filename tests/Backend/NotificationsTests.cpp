@@ -202,6 +202,10 @@ TEST_CASE("Friends hear once of each remarkable hole, as far as they want to")
         CHECK(TakeNews(bo) == news);
     }
     CHECK(TakeNews(partner) == "");
+    std::string kept; // The rest was put right.
+    for (Json const list = bo.Get("2/user/me/notifications").Data; Json const& notification : ToList(list))
+        kept += Text(notification, "Body") + "; ";
+    CHECK(kept == "; started the round; accepted your friend request; ; "); // With the headings of the list.
 }
 
 TEST_CASE("Friends hear of the end of a round and of a mark that falls for the first time, unless it is private")
@@ -244,8 +248,7 @@ TEST_CASE("Friends hear and see only what the golfer tells them about")
         TestClient const bo = NewFriendOf(ann);
         CHECK(ann.Send("PATCH", "2/user/me", fmt::format(R"({{"ShoutOutSettings":{}}})", told)).Status == 200);
         Round const round(ann, NewGolfer(), -50);
-        round.Score(1, 3);
-        round.Finish(5);
+        round.Finish(3);
         CHECK(TakeNews(bo) == news);
         CHECK(Text(bo.Get("3/user/me/socialfeed/latest").Data, "Type") == post);
     }

@@ -239,10 +239,10 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
-void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text)
+void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text, int64_t onlyRoundId)
 {
-    database.Execute(
-        "DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ?", userId, senderId, text);
+    database.Execute("DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ? AND ? IN (0, RoundId)",
+        userId, senderId, text, onlyRoundId);
 }
 
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)

@@ -25,8 +25,8 @@ struct NotificationDetails {
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details);
 
-// Removes what one golfer has told another with this text: it is no longer so.
-void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text);
+// Removes what one golfer has told another with this text, in one round or anywhere: it is no longer so.
+void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text, int64_t onlyRoundId = 0);
 
 // Tells the golfer's open applications, without a notification, that the caller has changed something that they may be
 // showing. The names are those of the application's Happening.

@@ -42,44 +42,60 @@ void TellFriends(Request& request, PlayedRound const& round, std::string_view ki
 // What is no achievement is no news.
 bool TellsResult(PlayedRound const& round) { return !round.HidesResult && !round.IsSimulator; }
 
-std::optional<News> NewsOfScore(PlayedHole const& hole)
+std::vector<News> NewsOfHole(PlayedHole const& hole)
 {
-    if (!hole.HasResult())
-        return std::nullopt;
+    std::vector<News> news;
     if (hole.Strokes == 1)
-        return News{"HoleInOne", "made a hole in one in"};
-    if (hole.ToPar() <= -2)
-        return News{"EagleOrBetter", "made an eagle or better in"};
-    if (hole.ToPar() == -1)
-        return News{"Birdie", "made a birdie in"};
-    if (hole.ToPar() == 3)
-        return News{"TripleBogey", "made a triple bogey in"};
-    if (hole.ToPar() == 4)
-        return News{"quadBogey", "made a quadruple bogey in"};
-    return std::nullopt;
+        news.push_back({"HoleInOne", "made a hole in one in"});
+    else if (hole.HasResult() && hole.ToPar() <= -2)
+        news.push_back({"EagleOrBetter", "made an eagle or better in"});
+    else if (hole.HasResult() && hole.ToPar() == -1)
+        news.push_back({"Birdie", "made a birdie in"});
+    else if (hole.HasResult() && hole.ToPar() == 3)
+        news.push_back({"TripleBogey", "made a triple bogey in"});
+    else if (hole.HasResult() && hole.ToPar() == 4)
+        news.push_back({"quadBogey", "made a quadruple bogey in"});
+    if (hole.Putts >= 4)
+        news.push_back({"fourPutts", "needed four putts on a green in"});
+    return news;
+}
+
+// What the holes tell that they haven't told before. A phone that was offline sends many at once.
+std::vector<News> Compare(std::vector<PlayedHole> const& holes, std::vector<PlayedHole> const& former)
+{
+    std::vector<News> news;
+    for (PlayedHole const& hole : holes) {
+        auto const before = std::ranges::find(former, hole.Number, &PlayedHole::Number);
+        auto const told = before == former.end() ? std::vector<News>() : NewsOfHole(*before);
+        for (News const& item : NewsOfHole(hole)) {
+            if (std::ranges::find(told, item) == told.end() && std::ranges::find(news, item) == news.end())
+                news.push_back(item);
+        }
+    }
+    return news;
 }
 
 void OnRoundProgress(Request& request, RoundProgress const& progress)
 {
-    std::vector<News> news;
-    // A phone that was offline sends many holes at once.
-    auto const add = [&](News const& item) {
-        if (std::ranges::find(news, item) == news.end())
-            news.push_back(item);
-    };
+    PlayedRound const& round = progress.Round;
     if (progress.HasJustStarted)
-        TellFriends(request, progress.Round, "Round", {{"RoundStart", "started the round"}});
-    if (!TellsResult(progress.Round))
+        TellFriends(request, round, "Round", {{"RoundStart", "started the round"}});
+    if (!TellsResult(round))
         return;
-    for (PlayedHole const& hole : progress.Round.Holes) {
-        auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
-        PlayedHole const former = found == progress.FormerHoles.end() ? PlayedHole() : *found;
-        if (auto const score = NewsOfScore(hole); score && hole.Strokes != former.Strokes)
-            add(*score);
-        if (hole.Putts >= 4 && former.Putts < 4)
-            add({"fourPutts", "needed four putts on a green in"});
+    TellFriends(request, round, "Hole", Compare(round.Holes, progress.FormerHoles));
+
+    // A score that was typed by mistake was no news.
+    for (News const& mistake : Compare(progress.FormerHoles, round.Holes)) {
+        auto const isTrue = [&](PlayedHole const& hole) {
+            auto const news = NewsOfHole(hole);
+            return std::ranges::find(news, mistake) != news.end();
+        };
+        if (std::ranges::any_of(round.Holes, isTrue))
+            continue;
+        for (int64_t const friendId :
+            request.Db.SelectInts("SELECT TargetId FROM Relations WHERE UserId = ? AND IsFriend", round.UserId))
+            TakeBack(request.Db, round.UserId, friendId, mistake.Text, round.RoundId);
     }
-    TellFriends(request, progress.Round, "Hole", news);
 }
 
 // The lowest mark that the golfer's earlier rounds had never got below.
