@@ -25,7 +25,7 @@ struct Golfer : TestClient {
                 {"RoundId", localId - 1}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
         auto const game = Send("PATCH", fmt::format("3/game/{}", localId),
             fmt::format(
-                R"({{"Id":{},"IsPrivate":{},"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}","State":"finished"}}],
+                R"({{"Id":{},"IsPrivate":{},"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}","IsCompleted":true}}],
                 "Players":[{{"UserId":{}}}],"PlayedHoles":{}}})",
                 localId, isPrivate, localId - 1, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
         REQUIRE(game.Status < 300);

@@ -9,7 +9,9 @@
 #include "Backend/Games/Games.h"
 #include "Backend/Secrets.h"
 #include "Backend/Server.h"
+#include "Backend/SteeredClock.h"
 #include "Backend/TestServer.h"
+#include "Backend/Time.h"
 #include "Backend/World.h"
 #include "Core/Log.h"
 #include "Core/TemporaryFolder.h"
@@ -18,10 +20,11 @@ using namespace Lark::Backend;
 
 namespace {
 
-// A golfer's game of one round, played long ago, with three strokes on the first hole.
+// A golfer's game of one round, left open long ago, with three strokes on the first hole.
 struct PlayedGame {
     explicit PlayedGame(char const* visibility)
     {
+        SteerClock([] { return FromIso("2020-06-01T09:00:00+00:00").value(); });
         Record =
             Owner
                 .Send("PATCH", "3/game/-1",
@@ -31,6 +34,7 @@ struct PlayedGame {
             "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":3}}]}})",
                         Owner.UserId, std::string_view(visibility) == "private"))
                 .Data;
+        SteerClock({});
         Path = fmt::format("3/game/{}", Integer(Record, "Id"));
         RoundId = Integer(List(Record, "Rounds").at(0), "Id");
     }

@@ -81,11 +81,13 @@ TEST_CASE("A round that was only set up is never counted as played")
 {
     TestClient const ann = NewGolfer();
     AddRound(ann, {.Start = UnixNow() - 3 * 86400});
+    SteerClock([now = UnixNow()] { return now + 2 * 86400; }); // Nobody has come.
     CHECK(ann.Get("2/user/me/rounds").Data.as_array().empty());
     CHECK(ann.Get("2/user/me/courses").Data.as_array().empty());
     Json const extra = ann.Get("2/user/me/extra").Data;
     for (char const* count : {"RoundCount", "PlayedCourseCount", "PlayedCountryCount"})
         CHECK_MESSAGE(Integer(extra, count, -1) == 0, std::string(count));
+    SteerClock({});
 }
 
 TEST_CASE("Of several open rounds, the next one in which the golfer has a group and holes to play comes first")
@@ -239,6 +241,72 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
     Json const news = bo.Get("2/user/me/notifications").Data;
     for (Json const& item : ToList(news))
         CHECK(Text(item, "Body") != "has called off: Friday"); // It has been played.
+}
+
+TEST_CASE("A round is open until nobody has started, scored or changed anything in it for two days")
+{
+    int64_t const today = UnixNow() / 60 * 60;
+    struct Step {
+        double Day = 0;
+        char const* What = ""; // "score", "date N" for the round; "" only looks.
+        bool IsOpen = true;
+    };
+    struct Case {
+        char const* Name = "";
+        double Start = 0, LastStart = 0; // Of the first and the last group, in days from today.
+        std::vector<Step> Steps;
+    };
+    for (auto const& [name, start, lastStart, steps] :
+        {
+            Case{"Last week's card", -7, -7, {{0}, {0.1, "score"}, {1.9}, {2.2, "", false}}},
+            Case{"A corrected date", 0, 0, {{0.1, "score"}, {0.2, "date -5"}, {2.1}, {2.3, "", false}}},
+            Case{"A card entered on four evenings", -7, -7,
+                {{0.1, "score"}, {1.5, "score"}, {3, "score"}, {4.5, "score"}, {6.6, "", false}}},
+            Case{"Friday to Sunday", 0, 2, {{0.1, "score"}, {2.2, "score"}, {3.9}, {4.3, "", false}}},
+            Case{"Corrected after its end", 0, 0, {{0.1, "score"}, {3, "score", false}, {3.1, "date -1", false}}},
+            Case{"Postponed after it was rained off", 0, 0, {{3, "", false}, {3.1, "date 7"}, {8.9}, {9.1, "", false}}},
+        }) {
+        CAPTURE(std::string(name));
+        TestClient const ann = NewGolfer();
+        TestClient const bo = NewGolfer();
+        auto const dateOf = [&](double day) { return ToIso(today + int64_t(day * 86400)); };
+        auto const setDay = [&](double day) { SteerClock([=] { return today + int64_t(day * 86400); }); };
+        setDay(0);
+        Json game = ann.Send("PATCH", "3/game/-1",
+                           fmt::format(R"({{"Name":"Open","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}"}}],"Groups":[
+            {{"Id":-3,"RoundId":-2,"StartTime":"{2}","Players":[{{"UserId":{0}}}]}},
+            {{"Id":-4,"RoundId":-2,"StartTime":"{3}","Players":[{{"UserId":{1}}}]}}]}})",
+                               ann.UserId, bo.UserId, dateOf(start), dateOf(lastStart)))
+                        .Data;
+        std::string const path = fmt::format("3/game/{}", Integer(game, "Id"));
+        int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
+        int hole = 0;
+        for (auto const& [day, what, isOpen] : steps) {
+            CAPTURE(day);
+            setDay(day);
+            std::string const action = what;
+            if (action == "score") {
+                std::string const score = fmt::format(
+                    R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":4}}])", roundId, ++hole, bo.UserId);
+                CHECK(bo.Send("PATCH", path + "/playedholes", score).Status == 200);
+            } else if (action.starts_with("date")) {
+                game = ann.Get(path).Data;
+                std::string const date = dateOf(std::stod(action.substr(5)));
+                game.at("Rounds").at(0).as_object()["StartTime"] = date;
+                for (Json& group : game.at("Groups").as_array())
+                    group.as_object()["StartTime"] = date;
+                CHECK(ann.Send("PATCH", path, boost::json::serialize(game)).Status == 200);
+            }
+            game = bo.Get(path).Data;
+            CHECK(Flag(game, "IsCompleted") != isOpen);
+            // As phones tell it that have no network.
+            CHECK((Text(List(game, "Rounds").at(0), "OpenUntil") > dateOf(day)) == isOpen);
+            if (hole > 0)
+                CHECK(Flag(bo.Get("2/user/me/rounds").Data.at(0), "GameCompleted") != isOpen);
+        }
+    }
+    SteerClock({});
 }
 
 TEST_CASE("When a round that nobody ends is over by itself, who went home early has no place any more")

@@ -350,7 +350,7 @@ TEST_CASE("Places and results of rounds come from the format, with handicaps")
     Json const game =
         ann.Send("PATCH", "3/game/-1?roundResults=True",
                fmt::format(R"({{"Name":"Net","Players":[{{"UserId":{0}}},{{"UserId":-4,"FirstName":"Guest"}}],
-            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-01T10:00:00+00:00",
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-01T10:00:00+00:00","IsCompleted":true,
                 "PrimaryConfig":{{"Id":3,"UseHandicaps":true,"HandicapPercentage":100}},"SecondaryConfig":{{"Id":2}}}}],
             "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0},"Hcp":-36.0}},{{"UserId":-4,"Hcp":0}}]}}],
             "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":{1}}},
@@ -387,7 +387,7 @@ TEST_CASE("Friends read how a match stands for the golfer, also once it is over"
         ann.Send("PATCH", "3/game/-1",
             fmt::format(
                 R"({{"Name":"Match","Players":[{{"UserId":{0},"Team":{{"Id":-4}}}},{{"UserId":{1},"Team":{{"Id":-4}}}}],
-            "Teams":[{{"Id":-4}}],"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-0{2}T10:00:00+00:00",
+            "Teams":[{{"Id":-4}}],"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-0{2}T10:00:00+00:00","IsCompleted":true,
                 "PrimaryConfig":{{"Id":23}},"GenericConfig":{{"HolesToPlay":"f9"}}}}],
             "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],"PlayedHoles":[{3}]}})",
                 ann.UserId, bo.UserId, holes + 1, scores));

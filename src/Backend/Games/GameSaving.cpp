@@ -151,7 +151,7 @@ void KeepSetUp(Game const& game, int64_t callerId, JsonObject const& current, Js
 
 // Friends set up their round together. But whether there is one, who sees it, and when it has ended for everybody is the
 // choice of who made the game. A forgotten round stays what it was, or everybody's card would change.
-void KeepRounds(JsonObject const& current, JsonObject& merged)
+void KeepRounds(Game const& game, JsonObject const& current, JsonObject& merged)
 {
     for (char const* name : {"IsPrivate", "TournamentType", "SuperTeams", "RoundTemplate"}) {
         merged.erase(name);
@@ -161,7 +161,8 @@ void KeepRounds(JsonObject const& current, JsonObject& merged)
     JsonArray rounds;
     for (Json const& former : List(current, "Rounds")) {
         Json const* const changed = FindItem(List(merged, "Rounds"), "Id", Integer(former, "Id"));
-        JsonObject& round = rounds.emplace_back(changed && !IsForgotten(former) ? *changed : former).as_object();
+        JsonObject& round =
+            rounds.emplace_back(changed && !IsForgotten(game.Record, former) ? *changed : former).as_object();
         round["IsDeleted"] = IsDeleted(former);
         if (Flag(round, "IsCompleted"))
             round["IsCompleted"] = Member(former, "IsCompleted");
@@ -185,7 +186,8 @@ std::set<int64_t> FindFinishers(Game& game)
                 finishers.push_back(JsonObject{{"UserId", Member(place, "UserId")}});
         }
     }
-    return std::ranges::any_of(List(game.Record, "Rounds"), IsForgotten) ? PlayerIds(game.Record) : userIds;
+    auto const isForgotten = [&](Json const& round) { return IsForgotten(game.Record, round); };
+    return std::ranges::any_of(List(game.Record, "Rounds"), isForgotten) ? PlayerIds(game.Record) : userIds;
 }
 
 // Puts back an item that has been removed.
@@ -235,7 +237,7 @@ bool KeepOrganisersChoices(Game& game, int64_t callerId, JsonObject const& curre
         KeepSetUp(game, callerId, current, merged);
         return false;
     }
-    KeepRounds(current, merged);
+    KeepRounds(game, current, merged);
     KeepFinishers(game, callerId, current, merged);
     return true;
 }
@@ -403,12 +405,13 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     if (hasChanged) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.
-        if (!IsMatchUnderWay(game) && KeepPlayedGroups(database, game, merged, newFormats)) {
+        if (!IsMatchUnderWay(game) && KeepPlayedGroups(database, game, merged)) {
             // Some have a new team by now, but no place in the groups that are back.
             SettlePlayers(database, game, theirs, merged);
-            KeepPlayedGroups(database, game, merged, newFormats);
+            KeepPlayedGroups(database, game, merged);
         }
         KeepSides(database, game, merged);
+        KeepChangedRoundsOpen(game, merged);
         Merge(game.Record, merged);
         WriteGame(database, game);
         RenewCodes(request, game, current);

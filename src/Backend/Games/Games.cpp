@@ -198,11 +198,28 @@ Answer WithFreshness(Request const& request, Game const& game, Answer answer)
     return answer;
 }
 
+// A round isn't left open while its scores come in. Phones hear of that once a day.
+void KeepScoredRoundsOpen(Database& database, Game& game, JsonArray const& results)
+{
+    std::set<int64_t> late;
+    for (Json const& result : results) {
+        int64_t const roundId = Integer(result, "RoundId");
+        if (OpenUntil(game.Record, Find(List(game.Record, "Rounds"), "Id", roundId)) < UnixNow() + LongestOpenRound / 2)
+            late.insert(roundId);
+    }
+    JsonObject const former = game.Record;
+    for (int64_t const roundId : late)
+        KeepOpen(game, roundId);
+    if (game.Record != former)
+        WriteGame(database, game);
+}
+
 Answer PatchResults(Request& request, char const* kind)
 {
     Game game = ReadEditableGame(request);
     Json const results = request.Body();
     JsonArray const kept = WriteResults(request, game, kind, ToList(results));
+    KeepScoredRoundsOpen(request.Db, game, ToList(results));
     MarkHandicapRounds(request.Db, game);
     int64_t const since = request.QueryNumber("since", 0); // What the caller has, as in GetNewResults.
     JsonArray stored =
@@ -402,6 +419,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
             isCompleted = isCompleted && IsRoundCompleted(game, round);
         }
         round.as_object()["Order"] = IsDeleted(round) ? -1 : count;
+        int64_t const openUntil = OpenUntil(game.Record, round);
+        round.as_object()["OpenUntil"] = openUntil == INT64_MAX ? Json() : Json(ToIso(openUntil));
         rounds.push_back(std::move(round));
     }
     if (game.ParentId != 0)
@@ -542,15 +561,49 @@ bool IsPlaying(Game const& game, int64_t userId)
            }));
 }
 
-bool IsForgotten(Json const& round)
+int64_t OpenUntil(JsonObject const& game, Json const& round)
 {
+    int64_t const roundId = Integer(round, "Id");
     int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
-    return start > 0 && start + LongestOpenRound <= UnixNow();
+    if (start <= 0)
+        return INT64_MAX;
+    int64_t latest = std::max(start, Integer(Find(List(game, "LastChanges"), "Id", roundId), "Time"));
+    for (Json const& group : List(game, "Groups")) {
+        if (Integer(group, "RoundId") == roundId && !IsDeleted(group))
+            latest = std::max(latest, FromIso(Text(group, "StartTime")).value_or(0));
+    }
+    return latest + LongestOpenRound;
+}
+
+bool IsForgotten(JsonObject const& game, Json const& round) { return OpenUntil(game, round) <= UnixNow(); }
+
+void KeepOpen(Game& game, int64_t roundId)
+{
+    if (IsForgotten(game.Record, Find(List(game.Record, "Rounds"), "Id", roundId)))
+        return;
+    JsonArray& changes = EditList(game.Record, "LastChanges");
+    Json* const change = FindItem(changes, "Id", roundId);
+    (change ? *change : changes.emplace_back(nullptr)) = JsonObject{{"Id", roundId}, {"Time", UnixNow()}};
+}
+
+void KeepChangedRoundsOpen(Game& game, JsonObject const& changed)
+{
+    auto const partsOf = [](JsonObject const& record, int64_t roundId) {
+        JsonArray parts{Find(List(record, "Rounds"), "Id", roundId)};
+        std::ranges::copy_if(List(record, "Groups"), std::back_inserter(parts),
+            [&](Json const& group) { return Integer(group, "RoundId") == roundId; });
+        return parts;
+    };
+    for (Json const& round : List(changed, "Rounds")) {
+        int64_t const id = Integer(round, "Id");
+        if (partsOf(changed, id) != partsOf(game.Record, id))
+            KeepOpen(game, id);
+    }
 }
 
 bool IsRoundCompleted(Game const& game, Json const& round)
 {
-    if (Flag(round, "IsCompleted") || IsForgotten(round))
+    if (Flag(round, "IsCompleted") || IsForgotten(game.Record, round))
         return true;
     int open = 0, closed = 0;
     for (Json const& group : List(game.Record, "Groups")) {

@@ -73,7 +73,14 @@ bool IsPlaying(Game const& game, int64_t userId);
 
 inline constexpr int64_t LongestOpenRound = 2 * 86400;
 
-bool IsForgotten(Json const& round); // Left open for so long that it is over.
+// Until when a round is open that nobody ends: for two days from its last start or change. A round that is entered long
+// after its day, or moved there, isn't over for that, and neither is one whose last groups start days after the first.
+int64_t OpenUntil(JsonObject const& game, Json const& round);
+bool IsForgotten(JsonObject const& game, Json const& round); // Left open for so long that it is over.
+
+// Call these before a change of the game is written. What comes after the end doesn't open a round again.
+void KeepOpen(Game& game, int64_t roundId);
+void KeepChangedRoundsOpen(Game& game, JsonObject const& changed);
 
 // Whether the round is over: closed by somebody, or forgotten.
 bool IsRoundCompleted(Game const& game, Json const& round);

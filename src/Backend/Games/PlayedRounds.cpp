@@ -21,6 +21,7 @@ constexpr char const* Tables = R"(
         ClubTime TEXT,         -- The start by the club's clock: begins with the day, month and year of the round.
         HasGroup INTEGER,
         FinishTime INTEGER,    -- When it was closed, or will have been left open for too long.
+        OpenUntil INTEGER,     -- The latter, whoever has closed it. The round's figures change then.
         LastScoreTime INTEGER,
         IsAnnounced INTEGER,   -- The features have been told that it is finished.
         WasForgotten INTEGER,  -- It had been left open for too long when this was written.
@@ -34,7 +35,7 @@ constexpr char const* Tables = R"(
         PRIMARY KEY (UserId, RoundId));
     CREATE INDEX IF NOT EXISTS PlayedRoundsOfGames ON PlayedRounds (GameId);
     CREATE INDEX IF NOT EXISTS PlayedRoundsByStart ON PlayedRounds (UserId, StartTime, RoundId);
-    CREATE INDEX IF NOT EXISTS RoundsToForget ON PlayedRounds (StartTime) WHERE NOT WasForgotten;
+    CREATE INDEX IF NOT EXISTS RoundsToForget ON PlayedRounds (OpenUntil) WHERE NOT WasForgotten;
     -- Also of games that the caller doesn't see. Kind is a sum of Figures::RoundKind.
     CREATE VIEW IF NOT EXISTS AllPlayedRounds AS
         SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver, (Holes = '') + 2 * IsSimulator + 4 * IsPrivate AS Kind,
@@ -125,6 +126,8 @@ public:
           _game(game),
           _round(round),
           _roundId(Integer(round, "Id")),
+          _openUntil(OpenUntil(game.Record, round)),
+          _hiddenHoles(CountHiddenHoles(game, round)),
           _course(ReadCourseOfRound(database, round)),
           _standings(ScoreRound(game, round, _course, scores)),
           _userIds(database.SelectInts("SELECT UserId FROM UserRounds WHERE RoundId = ? ORDER BY UserId", _roundId))
@@ -185,7 +188,7 @@ private:
             .TeeName = Text(tee, "teeboxName"),
             .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
             .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
-            .Place = standing && CountHiddenHoles(_round) == 0 ? standing->Place : 0,
+            .Place = standing && _hiddenHoles == 0 ? standing->Place : 0,
             .LongestDrive = FindLongestDrive(userId)};
         for (Json const* score : _scores[userId]) {
             Json const& hole = Find(List(scorecard, "Holes"), "HoleNumber", Integer(*score, "HoleNumber"));
@@ -247,11 +250,11 @@ private:
         // Where partners have a ball each, who has no score never came, whatever the others made of the round.
         bool const sharesBall = round.Holes.empty() && standing && !_scores[standing->Id].empty();
         int const holesPlayed = sharesBall ? standing->HolesPlayed : int(round.Holes.size());
-        round.HidesResult = holesPlayed > _holeCount - CountHiddenHoles(_round);
+        round.HidesResult = holesPlayed > _holeCount - _hiddenHoles;
         Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed, Holes "
                                          "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
             round.UserId, _roundId);
-        int64_t finishTime = round.StartTime > 0 ? round.StartTime + LongestOpenRound : INT64_MAX;
+        int64_t finishTime = _openUntil;
         if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
             finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
         // What is added after the end doesn't change when the round was played.
@@ -268,11 +271,11 @@ private:
             changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), isPlayed && hasJustStarted});
         if (finishTime <= now || holesPlayed == 0)
             changes.Concerned.insert(round.UserId);
-        _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
+        _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
                     "?,?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
-            !_seats[round.UserId].Entry->is_null(), finishTime, lastScoreTime, former.Flag("IsAnnounced"),
-            IsForgotten(_round), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
+            !_seats[round.UserId].Entry->is_null(), finishTime, _openUntil, lastScoreTime, former.Flag("IsAnnounced"),
+            _openUntil <= UnixNow(), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
             round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
             round.Strokes(), round.ToPar(), round.Place, round.LongestDrive, round.HidesResult,
             boost::json::serialize(MakeListing(round, standing)), holes);
@@ -282,6 +285,8 @@ private:
     Game const& _game;
     Json const& _round;
     int64_t _roundId;
+    int64_t _openUntil;
+    int64_t _hiddenHoles;
     JsonObject _course;
     Standings _standings;
     std::vector<int64_t> _userIds;
@@ -350,8 +355,7 @@ void FollowChanges(Request& request)
 void FinishForgottenRounds(Request& request)
 {
     if (request.Db.Execute("INSERT OR IGNORE INTO ChangedGames SELECT GameId FROM PlayedRounds "
-                           "WHERE NOT WasForgotten AND StartTime BETWEEN 1 AND unixepoch() - ?",
-            LongestOpenRound)
+                           "WHERE NOT WasForgotten AND OpenUntil <= unixepoch()")
         > 0)
         FollowChanges(request);
 }

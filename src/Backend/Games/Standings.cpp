@@ -130,9 +130,9 @@ static void AddMissed(Game const& game, Json const& round, std::set<int64_t> con
     }
 }
 
-int64_t CountHiddenHoles(Json const& round)
+int64_t CountHiddenHoles(Game const& game, Json const& round)
 {
-    if (Flag(round, "IsCompleted") || IsForgotten(round))
+    if (Flag(round, "IsCompleted") || IsForgotten(game.Record, round))
         return 0;
     return std::max<int64_t>(Integer(Member(round, "GenericConfig"), "HideFinalHoles"), 0);
 }
@@ -177,7 +177,7 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
             continue;
         JsonObject const course = ReadCourseOfRound(database, round);
         JsonArray shown;
-        bool const hidesHoles = CountHiddenHoles(round) > 0;
+        bool const hidesHoles = CountHiddenHoles(game, round) > 0;
         if (hidesHoles) {
             std::ranges::copy_if(allScores, std::back_inserter(shown),
                 [&, starts = FindStartsOfOthers(game, round, callerId)](

@@ -28,7 +28,7 @@ struct Standings {
 };
 
 // Until its organiser ends it, or forgets to, a round can hide the last holes of each group from the others.
-int64_t CountHiddenHoles(Json const& round);
+int64_t CountHiddenHoles(Game const& game, Json const& round);
 
 // Empty for a round that can't be scored yet, for example one without a course. Hides no final holes.
 Standings ScoreRound(Database& database, Game const& game, Json const& round);

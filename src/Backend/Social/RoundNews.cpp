@@ -25,7 +25,9 @@ struct News {
 // Not of a private game, and not to those who play in it or whom the golfer has blocked.
 void TellFriends(Request& request, PlayedRound const& round, std::string_view kind, std::vector<News> const& news)
 {
-    if (news.empty() || !TellsFriends(request.Db, round.UserId, kind))
+    bool const isLongAgo =
+        round.StartTime <= UnixNow() - LongestOpenRound; // Left open for days, or entered afterwards.
+    if (isLongAgo || news.empty() || !TellsFriends(request.Db, round.UserId, kind))
         return;
     for (int64_t const friendId : request.Db.SelectInts(
              "SELECT TargetId FROM Relations WHERE UserId = ?1 AND IsFriend AND NOT IsBlocked "
@@ -119,8 +121,6 @@ std::optional<News> FindBrokenMark(Database& database, PlayedRound const& round)
 
 void OnRoundFinished(Request& request, PlayedRound const& round)
 {
-    if (round.StartTime <= UnixNow() - LongestOpenRound)
-        return; // Left open for days, or entered long afterwards.
     std::vector<News> news{{"RoundEnd", "finished the round"}};
     if (round.IsComplete() && TellsResult(round)) {
         if (round.ToPar() < 0)

@@ -158,6 +158,7 @@ MemberTable const& EventRound::Members()
         Field<&EventRound::State>(),
         Field<&EventRound::IsConfigured>(),
         Field<&EventRound::IsCompleted>(),
+        Field<&EventRound::OpenUntil>().LocalOnly(),
     });
     return table;
 }

@@ -57,6 +57,7 @@ public:
     std::string State; // RvBRoundState, or empty.
     bool IsConfigured = false;
     std::optional<bool> IsCompleted;
+    DateTime OpenUntil; // By the server: then it has been left open for too long. Default: not known.
 
     int64_t Id() const { return _id; }
     void SetId(int64_t id) { Change(_id, id); }

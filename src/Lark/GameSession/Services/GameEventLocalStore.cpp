@@ -6,6 +6,7 @@
 #include "Core/EnumNames.h"
 #include "Core/MemberTable.h"
 #include "Device/Clock.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Storage/AppData.h"
 
@@ -14,7 +15,6 @@ namespace Lark::GameSession {
 namespace {
 
 constexpr size_t MostChangedScores = 100; // More are written with the game.
-constexpr auto LongestOpenRound = TimeSpan::FromDays(2); // Then it is over on the server.
 
 // What has changed since the game was written. It overrules what the game has.
 struct ChangedResults {
@@ -176,7 +176,8 @@ Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& 
     for (auto const& round : game.Rounds) {
         auto const group = game.GetGroupByUserId(round->Id(), _userId);
         if (group && group->Status != Game::RoundGroupStatus::Closed && !round->IsCompleted.value_or(false)
-            && round->StartTime() > now - LongestOpenRound && round->StartTime() < now + TimeSpan::FromDays(1))
+            && !round->StartTime().IsDefault() && round->StartTime() < now + TimeSpan::FromDays(1)
+            && !Game::GameTimeUtils::IsForgotten(*round))
             return round;
     }
     return nullptr;

@@ -42,7 +42,7 @@ public:
     // The games that were saved without marks and have a round in play, the last one at the end.
     std::vector<LocalGamePtr> const& GetCopies() const { return _copies; }
     void RemoveCopy(int64_t gameId);
-    // The user's first unfinished round that has started less than two days ago, or starts within a day. May be null.
+    // The user's first unfinished round that hasn't been left open for too long, and starts within a day. May be null.
     Game::EventRoundPtr FindRoundInPlay(Game::GameEvent const& game) const;
 
 private:

@@ -248,7 +248,8 @@ int DaysUntil(SuperGameEvent const& game)
 
 bool IsForgotten(EventRound const& round)
 {
-    return !round.StartTime().IsDefault() && ServerTime::Time() - round.StartTime() > TimeSpan::FromDays(2);
+    return !round.StartTime().IsDefault()
+        && ServerTime::Time() > std::max(round.OpenUntil, round.StartTime() + TimeSpan::FromDays(2));
 }
 
 DateTime GetStartTimeLimitForGame(GameEvent const& game)

@@ -50,7 +50,8 @@ bool IsGameOpen(GameEvent const& game);
 int DaysUntil(GameEvent const& game, EventRoundPtr const& round);
 int DaysUntil(GameEvent const& game);
 int DaysUntil(SuperGameEvent const& game);
-// Many organisers forget to end a round. Two days after its start the server counts it as over, and so do all boards.
+// Many organisers forget to end a round. Two days after its last start or change the server counts it as over, and so do
+// all boards. A round that has been moved on this phone doesn't wait for the server.
 bool IsForgotten(EventRound const& round);
 
 // The earliest date that can be chosen for a round, as its first moment on this device.
