@@ -792,8 +792,7 @@ TEST_CASE("A tournament's new format reaches the rounds that go on")
         "RoundTemplate":{{"Id":-4,"Version":1,"PrimaryConfig":{{"Id":4}},"SecondaryConfig":{{"Id":1}}}},"Rounds":[
         {{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T10:00:00+00:00","PrimaryConfig":{{"Id":4}},"IsCompleted":true}},
         {{"Id":-3,"CourseId":1001,"StartTime":"2999-06-02T10:00:00+00:00","PrimaryConfig":{{"Id":4}}}}],
-        "Groups":[{{"Id":-5,"RoundId":-3,"Players":[{{"UserId":{0}}}]}}],
-        "PlayedHoles":[{{"RoundId":-3,"HoleNumber":1,"UserId":{0},"Strokes":5}}]}})",
+        "Groups":[{{"Id":-5,"RoundId":-3,"Players":[{{"UserId":{0}}}]}}]}})",
                            ann.UserId))
                     .Data;
     auto const save = [&] {
@@ -813,7 +812,7 @@ TEST_CASE("A tournament's new format reaches the rounds that go on")
         round.as_object()["PrimaryConfig"] = JsonObject{{"Id", 11}};
     EditList(game.as_object(), "Groups").at(0).as_object()["IsDeleted"] = true;
     CHECK(save() == "4 0 11 3 ");
-    CHECK(Flag(List(game, "Groups").at(0), "IsDeleted")); // The organiser has agreed to that, scores or not.
+    CHECK(Flag(List(game, "Groups").at(0), "IsDeleted"));
 
     // A round keeps settings of its own until the tournament's change again.
     EditList(game.as_object(), "Rounds").at(1).as_object()["SecondaryConfig"] = JsonObject{{"Id", 1}};

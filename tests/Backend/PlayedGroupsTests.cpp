@@ -248,6 +248,89 @@ TEST_CASE_FIXTURE(
     CHECK(findMissing() == std::set{Id(2), Id(3), Id(4)});
 }
 
+TEST_CASE_FIXTURE(
+    PlayedEvent, "A played round keeps its groups, and its tournament the formats that don't fit or come too late")
+{
+    constexpr int strokePlay = 2, stableford = 3, betterBall = 4;
+    struct Case {
+        int Format = 0;
+        bool DropsGroups = false; // As the phone does for a format in pairs.
+        bool HasScores = false, HasEnded = false;
+        bool IsTaken = false;
+    };
+    for (auto const& [format, dropsGroups, hasScores, hasEnded, isTaken] : {
+             Case{betterBall, true, false, false, true}, Case{betterBall, true, true, false, false},
+             Case{stableford, false, true, false, true}, Case{stableford, false, true, true, false},
+             Case{stableford, false, false, true, true}, // It was rained off.
+         }) {
+        CAPTURE(format);
+        CAPTURE(hasScores);
+        CAPTURE(hasEnded);
+        Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", strokePlay, {0, 0, 0, 0});
+        auto const choose = [](Json& game, int formatId) {
+            JsonObject const config{{"Id", formatId}};
+            JsonObject& formats = game.as_object()["RoundTemplate"].as_object();
+            formats["Version"] = Integer(formats, "Version") + 1;
+            formats["PrimaryGame"] = formatId;
+            formats["PrimaryConfig"] = config;
+            for (Json& round : EditList(game.as_object(), "Rounds")) {
+                round.as_object()["PrimaryGame"] = formatId;
+                round.as_object()["PrimaryConfig"] = config;
+            }
+        };
+        Json game = Before;
+        game.as_object()["RoundTemplate"] = JsonObject{{"Id", LocalId - 9}};
+        choose(game, strokePlay);
+        game = Send(Path, game);
+        if (hasScores)
+            Score({{0, 0}, {1, 1}});
+        Json const stale = game; // The phone that chooses doesn't know of the scores.
+        if (hasEnded) {
+            EditList(game.as_object(), "Groups").at(0).as_object()["Status"] = "closed";
+            Send(Path, game);
+        }
+        game = stale;
+        choose(game, format);
+        if (dropsGroups) {
+            for (char const* list : {"Groups", "Teams"}) {
+                for (Json& item : EditList(game.as_object(), list))
+                    item.as_object()["IsDeleted"] = true;
+            }
+            for (Json& player : EditList(game.as_object(), "Players"))
+                player.as_object()["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
+        }
+        game = Send(Path, game);
+        CHECK(Integer(Member(game, "RoundTemplate"), "PrimaryGame") == (isTaken ? format : strokePlay));
+        CHECK(Integer(List(game, "Rounds").at(1), "PrimaryGame") == (isTaken ? format : strokePlay));
+        auto const countIn = [&](char const* list) {
+            return std::ranges::count_if(List(game, list), [](Json const& item) { return !Flag(item, "IsDeleted"); });
+        };
+        CHECK(countIn("Groups") == (dropsGroups && isTaken ? 0 : 2));
+        CHECK(countIn("Teams") == (dropsGroups && isTaken ? 0 : 2));
+    }
+}
+
+TEST_CASE_FIXTURE(
+    PlayedEvent, "A free place in a group that plays takes a golfer who comes late, until the group has ended")
+{
+    Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", /*format=*/2, {0, 0});
+    Score({{0, 0}, {1, 1}});
+    auto const countPlaces = [&](Json const& game) {
+        return std::ranges::count_if(
+            List(List(game, "Groups").at(0), "Players"), [](Json const& place) { return !Flag(place, "IsDeleted"); });
+    };
+    for (size_t const golfer : {2, 3}) {
+        Json game = Organiser.Get(Path).Data;
+        Player(game, Id(golfer));
+        EditList(EditList(game.as_object(), "Groups").at(0).as_object(), "Players")
+            .push_back(JsonObject{{"UserId", Id(golfer)}, {"Order", golfer + 1}});
+        game = Send(Path, game);
+        CHECK(countPlaces(game) == 3);
+        EditList(game.as_object(), "Groups").at(0).as_object()["Status"] = "closed";
+        Send(Path, game);
+    }
+}
+
 TEST_CASE_FIXTURE(PlayedEvent, "Hidden final holes count for other groups once the organiser has ended the round")
 {
     constexpr int strokePlay = 2;

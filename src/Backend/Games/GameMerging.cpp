@@ -437,6 +437,37 @@ JsonObject MergeGame(
     return merged;
 }
 
+void KeepFixedFormats(Database& database, Game const& game, JsonObject const& base, JsonObject& sent)
+{
+    if (Text(game.Record, "TournamentType") != "user" || !HasOtherFormats(base, sent))
+        return;
+    int64_t const teamSize = TeamSizeIn(sent);
+    bool const hasOtherTeams = teamSize > 1 && teamSize != TeamSizeIn(base);
+    std::set<int64_t> const played = FindPlayedGroups(database, game);
+    auto const isFixed = [&](Json const& group) {
+        Json const& round = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
+        return !round.is_null() && played.contains(Integer(group, "Id"))
+            && (hasOtherTeams || IsRoundCompleted(game, round)
+                || Find(List(sent, "Groups"), "Id", Integer(group, "Id")).is_null());
+    };
+    if (std::ranges::none_of(List(game.Record, "Groups"), isFixed))
+        return;
+    sent["RoundTemplate"] = Member(base, "RoundTemplate");
+    for (Json& round : EditList(sent, "Rounds")) {
+        Json const& former = Find(List(base, "Rounds"), "Id", Integer(round, "Id"));
+        for (char const* name : Formats) {
+            if (!former.is_null())
+                round.as_object()[name] = Member(former, name);
+        }
+    }
+    for (Json& player : EditList(sent, "Players")) {
+        if (Json const* const former = FindItem(List(base, "Players"), "UserId", Integer(player, "UserId")))
+            player.as_object()["Team"] = Member(*former, "Team");
+    }
+    for (char const* list : {"Groups", "Teams"})
+        sent[list] = List(base, list);
+}
+
 void ScheduleGroups(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     KeepTeeTimes(base, sent, current, merged);

@@ -10,6 +10,10 @@ namespace Lark::Backend {
 JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current);
 
+// Takes formats out of `sent`, with their groups and teams, that its phone has chosen for a tournament too late: its total
+// can't add strokes to points, so they are fixed once a round with scores is over, and one under way keeps its groups.
+void KeepFixedFormats(Database& database, Game const& game, JsonObject const& base, JsonObject& sent);
+
 // Gives groups tee times and numbers of their own, once it is certain which ones `merged` has.
 void ScheduleGroups(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged);
 

@@ -253,17 +253,15 @@ bool HasOwnSettings(Json const& config, Json const& usual)
 }
 
 // A tournament's rounds are played in the formats of its template, also those that have been added before the last choice.
-// Returns those that have changed.
-std::set<int64_t> PassOnFormats(
+void PassOnFormats(
     Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     Json const formats = Member(merged, "RoundTemplate");
     if (!formats.is_object() || !Member(current, "RoundTemplate").is_object() || !merged.contains("Rounds"))
-        return {};
+        return;
     auto const versionOf = [](JsonObject const& record) { return Integer(Member(record, "RoundTemplate"), "Version"); };
     bool const areNew = versionOf(merged) > versionOf(current);
     bool const hasSenderChosen = versionOf(sent) > versionOf(base);
-    std::set<int64_t> changed;
     for (Json& round : EditList(merged, "Rounds")) {
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
         bool const isNew = former.is_null();
@@ -277,10 +275,7 @@ std::set<int64_t> PassOnFormats(
             if (!value.is_null() && !isOwn)
                 round.as_object()[name] = value;
         }
-        if (!isOver)
-            changed.insert(Integer(round, "Id"));
     }
-    return changed;
 }
 
 // The codes that somebody may still have who has been taken out, or could see the game before it was private.
@@ -397,11 +392,13 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject const current = SentPart(game.Record);
     JsonObject theirs = base;
     Merge(theirs, changes.as_object());
+    std::string const body = boost::json::serialize(theirs);
+    KeepFixedFormats(database, game, base, theirs);
     JsonObject merged = MergeGame(database, game, base, theirs, current);
     bool const hasChanged = merged != current || isAdopted;
     if (game.IsOrganiser || KeepOrganisersChoices(game, request.UserId, current, merged))
         ScheduleGroups(base, theirs, current, merged);
-    auto const newFormats = PassOnFormats(game, base, theirs, current, merged);
+    PassOnFormats(game, base, theirs, current, merged);
     if (hasChanged) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.
@@ -421,8 +418,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         TellNewPlayers(request, game, current);
         TellPlayersOfRemovedRounds(request, game, current);
     }
-    database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?, ?)", gameId, version, own.Start(),
-        own.ToText(), boost::json::serialize(theirs));
+    database.Execute(
+        "INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?, ?)", gameId, version, own.Start(), own.ToText(), body);
     HoldVersion(request, gameId, version);
     LeaveOlderVersions(request, gameId, version);
     ForgetVersions(database, game);

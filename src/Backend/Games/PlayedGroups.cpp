@@ -48,6 +48,15 @@ void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> co
     }
 }
 
+bool KeepsPlayers(Game const& game, GroupView<Json const> const& group, GroupView<Json> const& next)
+{
+    if (!next.IsIn())
+        return false;
+    auto const former = PlayersOf(game, group), players = PlayersOf(game, next);
+    bool const takesNewcomers = game.ParentId == 0 && Text(*group.Data, "Status") != "closed";
+    return players == former || (takesNewcomers && std::ranges::includes(players, former));
+}
+
 // A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
 // Returns those rounds.
 std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
@@ -56,8 +65,7 @@ std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& playe
     GameView const next(changed);
     std::set<int64_t> rounds;
     for (auto const group : former.AllGroups()) {
-        auto const now = next.FindGroup(group.Id());
-        if (played.contains(group.Id()) && (!now.IsIn() || PlayersOf(game, now) != PlayersOf(game, group)))
+        if (played.contains(group.Id()) && !KeepsPlayers(game, group, next.FindGroup(group.Id())))
             rounds.insert(group.RoundId());
     }
     for (auto const group : next.AllGroups()) {
@@ -175,17 +183,15 @@ bool HasScored(Database& database, Game const& game, int64_t userId)
     });
 }
 
-bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats)
+bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
 {
     if (!IsOfEvent(game))
         return false;
     std::set<int64_t> played = FindPlayedGroups(database, game);
     GameView const next(changed);
     std::erase_if(played, [&](int64_t id) {
-        int64_t const roundId = GameView(game.Record).FindGroup(id).RoundId();
-        auto const round = next.FindRound(roundId);
-        auto const group = next.FindGroup(id);
-        return (round && !round.IsIn()) || (group && !group.IsIn() && newFormats.contains(roundId));
+        auto const round = next.FindRound(GameView(game.Record).FindGroup(id).RoundId());
+        return round && !round.IsIn();
     });
     if (played.empty())
         return false;

@@ -5,7 +5,8 @@
 #include "Backend/Games/Games.h"
 
 // What has been played stays as it was played. In an event of several rounds, a group that has scores keeps its players
-// with their teams, sides, handicaps and tees, whatever becomes of them in the event afterwards.
+// with their teams, sides, handicaps and tees, whatever becomes of them in the event afterwards. Until it ends, a group of
+// a tournament also takes newcomers.
 namespace Lark::Backend {
 
 // Whether the game is a tournament, or a round of a Red-vs-Blue event.
@@ -22,9 +23,7 @@ bool HasScored(Database& database, Game const& game, int64_t userId);
 
 // Puts back what `changed`, the game's next record, takes from played groups. Who is removed from the event stays in
 // those groups with the mark "HasLeft", and a place names its "TeamId" once the player has another team.
-// The groups of a removed round are gone, and so are those removed because their round gets a new format, as
-// `newFormats` tells. Returns whether all groups of a round have been put back.
-bool KeepPlayedGroups(
-    Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats = {});
+// The groups of a removed round are gone. Returns whether all groups of a round have been put back.
+bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed);
 
 }

@@ -152,6 +152,8 @@ TEST_CASE("A round that nobody has ended is over after two days, while the tourn
     CHECK(status().empty());
     document.Clock->Now = DateTime(2026, 5, 4, 9);
     CHECK(status() == "closed");
+    document.Game->Rounds.front()->OpenUntil = DateTime(2026, 5, 4, 10); // Somebody has scored since.
+    CHECK(status().empty());
 }
 
 TEST_CASE("What is written again after a change is what would be written anew")

@@ -398,6 +398,7 @@ TEST_CASE_FIXTURE(RoundTest, "Only the final holes of other groups are hidden")
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
     Round()->IsCompleted = false;
     Round()->SetStartTime(ServerTime::Time().AddDays(-3)); // Nobody has ended it.
+    Round()->OpenUntil = ServerTime::Time().AddDays(-1);
     CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
 }
 

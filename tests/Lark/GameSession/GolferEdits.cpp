@@ -109,6 +109,8 @@ EventRoundPtr Hand::AddRound(int day) const
 void Hand::ChooseForAll(bool isPrimary, GameFormatConfig const& config) const
 {
     using namespace Tournaments::UserTournamentUtils;
+    if (HasFixedFormats(Current) || KeepsFormat(Current, Game.RoundTemplate, isPrimary, config.Id))
+        return;
     bool const dropsGroups = ShouldResetRoundGroups(Current, Game.RoundTemplate, isPrimary, config.Id);
     ResetRounds(Game, dropsGroups, ShouldNotifyForScoreLoss(Current, Game.RoundTemplate, isPrimary, config.Id));
     SetRoundTemplateGameFormat(Current, isPrimary, config);

@@ -88,6 +88,7 @@ TEST_CASE_FIXTURE(
         {std::tuple(false, -3, "Open"), {true, -3, "Finished"}, {true, 1, "Starting tomorrow"}}) {
         game->IsCompleted = isOver;
         Game::GameTimeUtils::SetDateForRound(*game, round, ServerTime::Time().AddDays(days));
+        round->OpenUntil = round->StartTime().AddDays(2);
         CHECK(UserRoundStatus::Resolve(game, round).Text() == text);
     }
 }

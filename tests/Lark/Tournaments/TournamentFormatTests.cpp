@@ -76,28 +76,41 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't 
     CHECK(OnServer()->RoundTemplate->SecondaryGame() == NoSide);
 }
 
-TEST_CASE_FIXTURE(RoundConfigTest, "The rounds follow a new format, and lose what the organiser has agreed to")
+TEST_CASE_FIXTURE(RoundConfigTest,
+    "The rounds follow a new format that fits what was played, and lose what the organiser has agreed to")
 {
-    for (auto const& [format, keepsScores] : {std::pair(StablefordIndividual, true), {StrokePlayScramble, false}}) {
+    struct Case {
+        int64_t Format = 0;
+        bool HasScores = false, IsTaken = false, KeepsGroups = false, KeepsScores = false;
+    };
+    for (auto const& [format, hasScores, isTaken, keepsGroups, keepsScores] : {
+             Case{StablefordIndividual, false, true, false, false},
+             Case{StablefordIndividual, true, false, true, true}, // Its pairs aren't those who play alone.
+             Case{StrokePlayScramble2Man, true, true, true, false},
+         }) {
         CAPTURE(format);
+        CAPTURE(hasScores);
         auto const game = MakeTournament(StrokePlayBetterBall, 4);
         Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = Round()->Id();
-        score->UserId = Me;
-        score->HoleNumber = 1;
-        score->Strokes = 5;
-        game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        if (hasScores) {
+            auto const score = std::make_shared<Game::HoleScore>();
+            score->RoundId = Round()->Id();
+            score->UserId = Me;
+            score->HoleNumber = 1;
+            score->Strokes = 5;
+            game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        }
         Settle();
 
         Open(SettingsRoute("primary", format));
         Press("SelectButton");
-        Tap("Confirm");
+        CHECK(Shows("A round has scores") != isTaken);
+        Tap(isTaken ? "Confirm" : "OK");
         Settle();
         auto const stored = OnServer();
-        CHECK(stored->Rounds[0]->PrimaryGame() == format);
-        CHECK(GameManager::CurrentRound()->PrimaryGame() == format);
-        CHECK(stored->GetGroups().empty());
+        CHECK(stored->Rounds[0]->PrimaryGame() == (isTaken ? format : StrokePlayBetterBall));
+        CHECK(GameManager::CurrentRound()->PrimaryGame() == stored->Rounds[0]->PrimaryGame());
+        CHECK(stored->GetGroups().empty() != keepsGroups);
         CHECK(Game::HoleScoreExtensions::IsPlayed(stored->PlayedHoles).empty() != keepsScores);
     }
 }

@@ -190,6 +190,20 @@ void RandomizeTeams(GameEventPtr const& game)
         AddPlayerToTeam(game, player, teams[index++ % teamCount], /*order=*/0);
 }
 
+bool HasFixedFormats(GameEventPtr const& game)
+{
+    return std::ranges::any_of(game->Rounds, [&](Game::EventRoundPtr const& round) {
+        return round->IsCompleted == true
+            || (IsOver(*game, *round) && GameSession::GameScoringUtils::IsScoringStarted(game, round));
+    });
+}
+
+bool KeepsFormat(GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
+{
+    return GameSession::GameScoringUtils::IsScoringStarted(game)
+        && ShouldResetRoundGroups(game, roundTemplate, isPrimary, formatId);
+}
+
 bool ShouldNotifyForScoreLoss(
     GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
 {

@@ -40,6 +40,12 @@ void AddPlayerToTeam(Game::GameEventPtr const& game, Game::PlayerPtr const& play
 // Deals all players out to as few teams as will hold them. The teams keep their names; missing ones are added.
 void RandomizeTeams(Game::GameEventPtr const& game);
 
+// Its total can't add strokes to points, so the formats are fixed once a round is over.
+bool HasFixedFormats(Game::GameEventPtr const& game);
+// Whether a round that has scores would need other groups for the format. Then the tournament stays with its own.
+bool KeepsFormat(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
+
 // What replacing one of the template's formats does to the rounds that exist.
 bool ShouldNotifyForScoreLoss(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);

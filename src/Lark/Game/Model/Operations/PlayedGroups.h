@@ -6,8 +6,8 @@
 #include "Lark/Game/Model/GameEvent.h"
 
 // What has been played in a tournament stays as it was played: a group that has scores keeps its players with their
-// teams, handicaps and tees. Replacing, moving or removing somebody concerns the other groups. The server holds this
-// rule too.
+// teams, handicaps and tees. Replacing, moving or removing somebody concerns the other groups, but until it ends, its free
+// places take newcomers. The server holds this rule too.
 namespace Lark::Game::PlayedGroups {
 
 bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside tournaments.

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Core/Format.h"
 #include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -9,6 +7,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -55,8 +54,7 @@ private:
             Router::Default();
             return;
         }
-        bool const isLocked =
-            std::ranges::any_of(game->Rounds, [](auto const& round) { return round->IsCompleted.value_or(false); });
+        bool const isLocked = UserTournamentUtils::HasFixedFormats(game);
         _text->SetTerm(isLocked ? "GameFormatOverview_Locked" : "GameFormatOverview_Text");
         Setup::GameFormatDetailsElement::Options const options{.IsTemplate = true,
             .IsLocked = isLocked,

@@ -3,6 +3,8 @@
 #include "Lark/Setup/Screens/Formats/GameFormatPage.h"
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Formats/FormatLosses.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
@@ -11,6 +13,7 @@
 namespace Lark::Tournaments {
 
 using Shell::Router;
+using Texts::ScriptLocalization::Get;
 using namespace UserTournamentUtils;
 
 // The settings of a tournament's format. Its template gets them only with Select or Done, and a change of the game
@@ -50,6 +53,10 @@ private:
         }
         auto const game = GameSession::GameManager::Current();
         auto const config = _page->Config();
+        if (KeepsFormat(game, game->RoundTemplate, _isPrimary, config.Id)) {
+            Shell::PopupManager::Ok(Get("Formats_PlayedTitle"), Get("Formats_PlayedText"));
+            co_return;
+        }
         FormatLosses const losses{.Groups = ShouldResetRoundGroups(game, game->RoundTemplate, _isPrimary, config.Id),
             .Scores = ShouldNotifyForScoreLoss(game, game->RoundTemplate, _isPrimary, config.Id)};
         if (!co_await Confirm(losses) || !game->RoundTemplate)

@@ -165,7 +165,10 @@ void PlacementView::OnElementSelection(Place place)
 
 void PlacementView::Put(Place const& source, Place const& target)
 {
-    if (!ExplainIfFixed(source) && !ExplainIfFixed(target))
+    // Who comes late still finds a free place in a group that plays.
+    auto const group = GameManager::Current()->GetGroupById(target.GroupId);
+    bool const isOpen = _placement.Item(target) == 0 && group && group->Status != RoundGroupStatus::Closed;
+    if (!ExplainIfFixed(source) && (isOpen || !ExplainIfFixed(target)))
         HandleManagementAction(source, target);
 }
 
