@@ -27,8 +27,15 @@ struct ItemView {
         return Data ? Member(*Data, member) : none;
     }
     int64_t Number(std::string_view member) const { return ToInteger(Get(member), 0); }
+    int64_t Id() const { return Number("Id"); }
     std::optional<int64_t> StartTime() const { return FromIso(ToText(Get("StartTime"), "")); }
 };
+
+template<typename View>
+View UnlessRemoved(View const& item)
+{
+    return item.IsIn() ? item : View{};
+}
 
 // The items of a list, with those that have been removed.
 template<typename View, typename Record>
@@ -57,6 +64,15 @@ template<typename J>
 struct PlayerView : ItemView<J> {
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t TeamId() const { return Integer(this->Get("Team"), "Id"); }
+    int64_t SideId() const { return Integer(this->Get("SuperTeam"), "Id"); } // In Red vs Blue.
+    bool HasLeft() const { return this->Data && Lark::Backend::HasLeft(*this->Data); }
+
+    JsonObject& EditTeam() const
+    {
+        Json& team = this->Data->as_object()["Team"];
+        return team.is_object() ? team.as_object() : team.emplace_object();
+    }
+    void SetTeam(int64_t id) const { EditTeam() = {{"Id", id}, {"Order", 0}}; } // 0 for the pool.
 };
 
 // A player's place in a group.
@@ -64,12 +80,12 @@ template<typename J>
 struct PlaceView : ItemView<J> {
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t Slot() const { return this->Number("Order"); }
+    void SetSlot(int64_t slot) const { this->Data->as_object()["Order"] = slot; }
     int64_t FormerTeamId() const { return this->Number("TeamId"); } // For which it is played, if that isn't today's.
 };
 
 template<typename J>
 struct GroupView : ItemView<J> {
-    int64_t Id() const { return this->Number("Id"); }
     int64_t RoundId() const { return this->Number("RoundId"); }
     auto AllPlaces() const { return ItemsOf<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players"); }
     auto Places() const { return AllPlaces() | std::views::filter(&PlaceView<J>::IsIn); }
@@ -87,6 +103,10 @@ public:
 
     explicit GameView(Record& record) : _record(&record) {}
 
+    auto AllRounds() const { return ItemsOf<ItemView<J>>(_record, "Rounds"); }
+    auto AllTeams() const { return ItemsOf<ItemView<J>>(_record, "Teams"); }
+    auto AllPlayers() const { return ItemsOf<PlayerView<J>>(_record, "Players"); }
+    auto Players() const { return AllPlayers() | std::views::filter(&PlayerView<J>::IsIn); }
     auto AllGroups() const { return ItemsOf<GroupView<J>>(_record, "Groups"); }
     auto Groups() const { return AllGroups() | std::views::filter(&GroupView<J>::IsIn); }
 
@@ -117,5 +137,14 @@ public:
 private:
     Record* _record;
 };
+
+using KnownGame = GameView<JsonObject const>;
+using EditedGame = GameView<JsonObject>;
+
+// From where a player starts for whom nobody has chosen another tee. Null without a course.
+Json const& UsualTee(auto const& round, auto const& player)
+{
+    return Member(round.Get("DefaultTeeboxId"), ToText(player.Get("Gender"), "") == "female" ? "Women" : "Men");
+}
 
 }
