@@ -106,7 +106,8 @@ TEST_CASE("A new password ends every other session")
 
     CHECK(phone.Send("POST", path, R"({"OldPassword":"wrong","NewPassword":"secret-2"})").Status == 403);
     CHECK(tablet.Get("2/sessioninfo").Status == 200);
-    CHECK(phone.Send("POST", path, R"({"OldPassword":"secret-1","NewPassword":"secret-2"})").Status == 200);
+    for (int answer = 0; answer < 2; ++answer) // The first may get lost.
+        CHECK(phone.Send("POST", path, R"({"OldPassword":"secret-1","NewPassword":"secret-2"})").Status == 200);
     CHECK(phone.Get("2/sessioninfo").Status == 200);
     CHECK(tablet.Get("2/sessioninfo").Status == 401);
     CHECK(phone.Send("POST", "2/login", "account=" + email + "&password=secret-1").Status == 401);

@@ -58,3 +58,26 @@ TEST_CASE("A picture goes from the disk with what shows it, and all of a golfer'
         SharedDataFolder() + "/files/uploads/posts/" + waiting.substr(9, waiting.find('/', 9) - 9)));
     CHECK(Flag(other.Get(chat + "/messages").Data.at(0), "IsDeleted"));
 }
+
+TEST_CASE("A file that never came isn't confirmed, and one that came is confirmed as often as a phone asks")
+{
+    TestClient const ann = NewGolfer();
+    auto const people =
+        fmt::format(R"("MemberRefs":[{{"Id":{}}},{{"Id":{}}}])", NewGolfer().UserId, NewGolfer().UserId);
+    Json const group =
+        ann.Send("POST", "3/user/me/conversations", R"({"Type":"group","Title":"Trip",)" + people + "}").Data;
+    std::string const chat = "3/conversation/" + Text(group, "Id");
+    Json const message = ann.Send("POST", chat + "/messages", R"({"Type":"image"})").Data;
+    Json const post = ann.Send("POST", "3/user/me/feed", R"({"Type":"Image"})").Data;
+    std::string const files[] = {"3/user/me/asset/Avatar", chat + "/asset/icon",
+        chat + "/message/" + Text(message, "Id") + "/file", "3/social/" + Text(post, "Id") + "/file"};
+    for (std::string const& file : files) {
+        CAPTURE(file);
+        std::string const upload = Text(Member(ann.Get(file).Data, "Upload"), "Url");
+        CHECK(ann.Send("POST", file + "/confirmupload").Status == 400);
+        ann.Send("PUT", upload, ann.Get("static/defaults/film.jpg").Body);
+        std::string const stored = Text(ann.Send("POST", file + "/confirmupload").Data, "Url");
+        CHECK(stored.ends_with(".jpg"));
+        CHECK(Text(ann.Send("POST", file + "/confirmupload").Data, "Url") == stored);
+    }
+}

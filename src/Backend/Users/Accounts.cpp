@@ -102,7 +102,11 @@ Answer ChangePassword(Request& request)
     Json const body = request.Body();
     Row const user = request.Db.SelectOne("SELECT Password FROM Users WHERE Id = ?", request.UserId);
     // Who signs in elsewhere has none yet.
-    auto const isRight = [&] { return IsPassword(Text(body, "OldPassword"), user.Text("Password")); };
+    // A phone whose answer got lost asks again, when the new password is the present one already.
+    auto const isRight = [&] {
+        return IsPassword(Text(body, "OldPassword"), user.Text("Password"))
+            || IsPassword(Text(body, "NewPassword"), user.Text("Password"));
+    };
     if (!user.IsNull("Password")
         && !request.Server.Guesses->Check("password/" + std::to_string(request.UserId), isRight))
         throw Refusal(403, 100, 1, "The old password is wrong");

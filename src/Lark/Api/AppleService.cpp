@@ -76,10 +76,14 @@ std::optional<AppleAuthCredential> AuthenticationController::Credentials() const
 void AuthenticationController::SetCredentials(std::optional<AppleAuthCredential> const& credential)
 {
     auto& preferences = Device::Preferences::Get();
-    if (credential)
-        preferences.SetString(CredentialsKey, Json::Write(*MergeCredentials(Credentials(), credential)));
-    else
+    if (credential) {
+        auto kept = *MergeCredentials(Credentials(), credential);
+        kept.Password.clear();
+        kept.IdentityToken = kept.AuthorizationCode = {};
+        preferences.SetString(CredentialsKey, Json::Write(kept));
+    } else {
         preferences.DeleteKey(CredentialsKey);
+    }
     preferences.Save();
 }
 
@@ -127,15 +131,16 @@ Task<> AuthenticationController::Run(LoginHandler onLogin)
         co_return;
     }
     auto const& user = identity.Value();
-    SetCredentials(AppleAuthCredential{
+    AppleAuthCredential const credential{
         .User = user.User,
         .IdentityToken = {user.Token},
         .AuthorizationCode = {user.Token},
         .FirstName = user.FirstName,
         .LastName = user.LastName,
         .Email = user.Email,
-    });
-    onLogin(Credentials());
+    };
+    SetCredentials(credential);
+    onLogin(MergeCredentials(Credentials(), credential));
 }
 
 void IDFAController::RequestATTAuthorization(StatusHandler onStatus)

@@ -39,7 +39,7 @@ struct AppleAuthCredential {
     static MemberTable const& Members();
 };
 
-// Signs in with Apple and keeps the last credential on the device.
+// Signs in with Apple. What Apple tells only once is kept on the device, but nothing that signs anybody in.
 class AuthenticationController : public Trackable {
 public:
     // Yields no credential if the sign-in can't start, fails or is cancelled.
@@ -47,7 +47,7 @@ public:
 
     bool IsAuthSupported() const;
 
-    std::optional<AppleAuthCredential> Credentials() const;
+    std::optional<AppleAuthCredential> Credentials() const; // Without tokens.
     // Completes the stored credential of the same user; that of another one is replaced. None deletes it.
     void SetCredentials(std::optional<AppleAuthCredential> const& credential);
     void CredentialsRevoked() { SetCredentials(std::nullopt); }

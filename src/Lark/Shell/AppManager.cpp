@@ -6,6 +6,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Storage/AppDB.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Shell {
@@ -69,6 +70,8 @@ Task<> AppManager::Refresh(int64_t userId, bool fullRefresh)
 void AppManager::ClearServices()
 {
     _appData.Clear();
+    if (auto const database = Services::Get<Storage::AppDB>())
+        database->DeleteSetAside();
     _config.CachingSettings.CacheClear();
 }
 

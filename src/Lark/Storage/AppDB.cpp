@@ -23,6 +23,8 @@ namespace {
 constexpr char const* TableNames[] = {
     "AppData", "Reports", "Users", "Challenges", "AppSettings", "RoundConfigs", "UserRights"};
 
+constexpr char BrokenMark[] = ".broken-";
+
 // The file holds the access token. The database gives its journal the same rights.
 void KeepFromOthers(std::string const& path)
 {
@@ -39,7 +41,7 @@ bool SetAside(std::string const& path)
     auto const now =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
             .count();
-    auto const newPath = path + ".broken-" + std::to_string(now);
+    auto const newPath = path + BrokenMark + std::to_string(now);
     std::error_code error;
     std::filesystem::rename(path, newPath, error);
     if (error)
@@ -466,6 +468,16 @@ ErrorPtr AppDB::Commit()
     if (_isDamaged)
         Heal();
     return error;
+}
+
+void AppDB::DeleteSetAside() const
+{
+    std::filesystem::path const path(_path);
+    std::error_code error;
+    for (auto const& file : std::filesystem::directory_iterator(path.parent_path(), error)) {
+        if (file.path().filename().string().starts_with(path.filename().string() + BrokenMark))
+            IOUtils::FileDelete(file.path().string());
+    }
 }
 
 void AppDB::SimulateFullDisk(bool isFull)

@@ -74,6 +74,9 @@ public:
     // of its own is left to the next start.
     ErrorPtr LeaveMemory();
 
+    // Deletes the damaged files that were set aside. What could be read of them has been taken over.
+    void DeleteSetAside() const;
+
     // For tests: the database can't grow any more, or can't be changed at all.
     void SimulateFullDisk(bool isFull);
     void SimulateLockedDisk(bool isLocked);

@@ -98,14 +98,13 @@ TEST_CASE("Signing in through a provider can go every way")
         char const* Identity;
         ErrorPtr Google; // Of the provider, then of the server.
         ErrorPtr Server;
-        ErrorPtr AppleServer;
     };
     auto const unknown = Error::Make("", 404, -1, 404);
-    for (auto const& [identity, googleError, serverError, appleError] : {
-             Case{"nora", nullptr, nullptr, nullptr},
-             Case{"robin", nullptr, unknown, unknown},
-             Case{"henrik", nullptr, Error::AppleEmailTaken(), Error::AppleEmailTaken()},
-             Case{"nobody", Error::GoogleSignInCanceled(), nullptr, nullptr},
+    for (auto const& [identity, googleError, serverError] : {
+             Case{"nora", nullptr, nullptr},
+             Case{"robin", nullptr, unknown},
+             Case{"henrik", nullptr, Error::AppleEmailTaken()},
+             Case{"nobody", Error::GoogleSignInCanceled(), nullptr},
          }) {
         CAPTURE(identity);
         Device::Preferences::Get().SetString("identity-google", identity);
@@ -143,10 +142,11 @@ TEST_CASE("Signing in through a provider can go every way")
         LocalApp::Run(appleEnd.GetTask());
         CHECK(credential.has_value() == !googleError);
         if (credential) {
+            CHECK(apple.Auth.Credentials()->AuthorizationCode.Data.empty()); // It outlives a sign-out.
             SessionProvider const provider{
                 "apple", {{"user", credential->User}, {"token", credential->AuthorizationCode.Data}}};
             auto const result = LocalApp::Run(app.Session->Login(provider));
-            CHECK(IsSame(result.Error(), appleError));
+            CHECK(IsSame(result.Error(), serverError));
         }
     }
 }

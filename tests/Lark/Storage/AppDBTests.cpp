@@ -65,16 +65,23 @@ TEST_CASE("A file that is no database is set aside, and the program starts with 
         CHECK(db.Get(AppDB::AppData, "a") == "");
         CHECK(!db.Set(AppDB::AppData, "a", 1, "value"));
     }
-    CHECK(AppDB(path).Get(AppDB::AppData, "a") == "value");
+    AppDB db(path);
+    CHECK(db.Get(AppDB::AppData, "a") == "value");
 
-    int asideCount = 0;
-    for (auto const& entry : std::filesystem::directory_iterator(folder.Path)) {
-        if (entry.path().filename().string().starts_with("lark.db.broken-")) {
-            ++asideCount;
-            CHECK(entry.file_size() == 5000);
+    auto const countAside = [&] {
+        int count = 0;
+        for (auto const& entry : std::filesystem::directory_iterator(folder.Path)) {
+            if (entry.path().filename().string().starts_with("lark.db.broken-")) {
+                ++count;
+                CHECK(entry.file_size() == 5000);
+            }
         }
-    }
-    CHECK(asideCount == 1);
+        return count;
+    };
+    CHECK(countAside() == 1);
+    db.DeleteSetAside();
+    CHECK(countAside() == 0);
+    CHECK(db.Get(AppDB::AppData, "a") == "value");
 }
 
 TEST_CASE("A database that has become empty is told, unlike a new one")

@@ -1,6 +1,7 @@
 #include "Lark/Account/Screens/DeleteAccountView.h"
 
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/AppleService.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Notifications/Services/OneSignalService.h"
@@ -54,6 +55,7 @@ Task<> DeleteAccountView::Delete()
     }
     session.Clear(); // Leads to the sign-in.
     Storage::Drafts::RemoveAllOf(userId);
+    Services::Need<Api::AppleService>().Auth.SetCredentials(std::nullopt);
     Shell::Router::History().Clear(/*keepLatest=*/true);
     Close();
 }

@@ -20,6 +20,8 @@
 
 namespace Lark::Shell {
 
+using URL::WithoutSecrets;
+
 namespace {
 
 constexpr std::string_view OwnScheme = "corvelapp";
@@ -34,16 +36,6 @@ std::string_view SchemeOf(std::string_view link)
             || c == '.';
     });
     return isValid ? scheme : std::string_view();
-}
-
-// For the log and for analytics. The return from a sign-in has a secret in its query, and a shared leaderboard's link
-// ends in the game's view code.
-std::string WithoutSecrets(std::string_view link)
-{
-    constexpr std::string_view BeforeCode = "/leaderboards/link/";
-    link = link.substr(0, link.find_first_of("?#"));
-    auto const found = link.find(BeforeCode);
-    return found == link.npos ? std::string(link) : std::string(link.substr(0, found + BeforeCode.size())) + "****";
 }
 
 // A link may announce an achievement that the cached list doesn't have yet.

@@ -47,7 +47,8 @@ std::string FindPage(UriBundle const& bundle)
 
 void LogOpening(std::string const& url, std::string_view analyticsEvent)
 {
-    Analytics::Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+    Analytics::Log(
+        Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", URL::WithoutSecrets(url)}});
 }
 
 // The settings may say that a site of ours is elsewhere.
@@ -101,6 +102,15 @@ UriBundle const* URL::GetBundle(std::string_view link)
     return found == Bundles.end() ? nullptr : found;
 }
 
+// The return from a sign-in has a secret in its query, and a shared leaderboard's link ends in the game's view code.
+std::string URL::WithoutSecrets(std::string_view link)
+{
+    constexpr std::string_view BeforeCode = "/leaderboards/link/";
+    link = link.substr(0, link.find_first_of("?#"));
+    auto const found = link.find(BeforeCode);
+    return found == link.npos ? std::string(link) : std::string(link.substr(0, found + BeforeCode.size())) + "****";
+}
+
 void URL::OpenStorePage()
 {
     auto const page = FindPage(*GetBundle("corvelapp:"));
@@ -119,15 +129,15 @@ void URL::Open(std::string url, std::string_view analyticsEvent)
         return Services::Need<DeeplinkManager>().OnDeeplink(url); // One that Lark has shared.
 
     if (auto const bundle = GetBundle(url)) {
-        Log::Info("URL::Open:Bundle:" + url);
+        Log::Info("URL::Open:Bundle:" + WithoutSecrets(url));
         url = FindTarget(*bundle, std::move(url));
     } else {
         constexpr std::array<std::string_view, 4> opened = {"https", "http", "mailto", "tel"};
         if (std::ranges::find(opened, Text::ToLower(SchemeOf(url))) == opened.end()) {
-            Log::Warning("This kind of link isn't opened: " + url);
+            Log::Warning("This kind of link isn't opened: " + WithoutSecrets(url));
             return ShowNotOpened();
         }
-        Log::Info("URL::Open:URL:" + url);
+        Log::Info("URL::Open:URL:" + WithoutSecrets(url));
         if (Text::ToLower(SchemeOf(url)) == "mailto")
             url = KeepText(url);
     }

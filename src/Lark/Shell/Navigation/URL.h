@@ -20,6 +20,9 @@ namespace URL {
 void Open(std::string url, std::string_view analyticsEvent = {});
 void ShowNotOpened(); // Tells the user that nothing on the device opens a link.
 
+// For the log and for analytics, which outlive a sign-out: links from golfers and from codes may hold secrets.
+std::string WithoutSecrets(std::string_view link);
+
 UriBundle const* GetBundle(std::string_view link); // Null for all but the companions.
 void OpenStorePage(); // Where this application is rated and updated.
 

@@ -43,7 +43,7 @@ private:
     void Link();
     void OnGoogleSignIn(Api::GoogleSignInInfo const& info);
     void OnGoogleSignInFailed(ErrorPtr const& error);
-    void OnAppleLogin(bool hasCredential);
+    void OnAppleLogin(std::optional<Api::AppleAuthCredential> const& credential);
     Task<> Finish(Task<Result<ProviderAPI::Accounts>> linking);
     Task<> Unlink();
     static void Report(ErrorPtr const& error);
@@ -96,7 +96,7 @@ void UISettingsLinkAccount::Link()
     if (_provider == LoginProviderType::Apple) {
         Apple().Login([row](auto const& credential) {
             if (row)
-                row->OnAppleLogin(credential.has_value());
+                row->OnAppleLogin(credential);
         });
         return;
     }
@@ -127,9 +127,9 @@ void UISettingsLinkAccount::OnGoogleSignInFailed(ErrorPtr const& error)
         Report(error);
 }
 
-void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
+void UISettingsLinkAccount::OnAppleLogin(std::optional<Api::AppleAuthCredential> const& credential)
 {
-    if (!hasCredential) {
+    if (!credential) {
         bool const isCancelled =
             Apple().LastError() && Apple().LastError()->Code == Api::LocalIdentityProvider::Cancelled;
         if (!isCancelled && !SocialSignIn::TryShowNoAppleConnection())
@@ -137,10 +137,7 @@ void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
         Analytics::Log("Error_Popups_Account", {{"event_action", "LinkAccountView_AppleLogin"}});
         return;
     }
-    auto const credentials = Apple().Credentials();
-    if (!credentials)
-        return Report(Error::AppleNotLoggedIn());
-    TaskUtils::Forget(Finish(ProviderAPI::Link("apple", credentials->AuthorizationCode.Data)));
+    TaskUtils::Forget(Finish(ProviderAPI::Link("apple", credential->AuthorizationCode.Data)));
 }
 
 Task<> UISettingsLinkAccount::Finish(Task<Result<ProviderAPI::Accounts>> linking)

@@ -12,6 +12,7 @@
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -106,7 +107,8 @@ void UserQRCodeOverlay::OnTabChanged(int tab)
 // A code can hold any text, so it goes the way of every link from outside.
 void UserQRCodeOverlay::OnQRCodeScanned(std::string const& code)
 {
-    Analytics::Log("QRCodeScanned", {{"code", code}});
+    bool const isLink = code.find("://") != code.npos; // Else it may be the password of a network.
+    Analytics::Log("QRCodeScanned", {{"code", isLink ? Shell::URL::WithoutSecrets(code) : ""}});
     Storage::MemoryCache::Set(LastScannedUserKey, GetTargetId(code));
     Close();
     Services::Need<Shell::DeeplinkManager>().OnDeeplink(code);
