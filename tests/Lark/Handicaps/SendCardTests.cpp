@@ -27,6 +27,17 @@ struct SendCardTest : HandicapRoundTest {
         Open("/handicap/sendscorecard");
     }
 
+    // Too soon after the first, as the server says once the held answer is released.
+    void SendSecondCard(std::string_view held = "POST hcp/submit/*")
+    {
+        OpenNewGame(Now - Hour);
+        PlayPars(18);
+        REQUIRE_FALSE(Send());
+        OpenPlayedCard(Now);
+        Server.Hold(held);
+        SendWithMarker(*this);
+    }
+
     // An index takes three rounds. This one is far better than the two before it.
     void SendThirdRound()
     {
@@ -132,12 +143,7 @@ TEST_CASE_FIXTURE(SendCardTest, "The switch explains a handicap round first, unt
 TEST_CASE_FIXTURE(
     SendCardTest, "A refused card stays with its marker or ends without a handicap, and a double tap sends it once")
 {
-    OpenNewGame(Now - Hour);
-    PlayPars(18);
-    REQUIRE_FALSE(Send());
-    OpenPlayedCard(Now);
-    Server.Hold("POST hcp/submit/*");
-    SendWithMarker(*this);
+    SendSecondCard();
     Tap("Send scorecard");
     CHECK(Shows("Sending your scorecard"));
     Server.Release("POST hcp/submit/*");
@@ -149,6 +155,19 @@ TEST_CASE_FIXTURE(
     Tap("Send scorecard");
     Tap("End without handicap");
     CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "Who leaves the page while a card is being sent hears that it was refused")
+{
+    std::string held;
+    SUBCASE("with the card on its way") { held = "POST hcp/submit/*"; }
+    SUBCASE("with the scores on their way") { held = "GET game/*"; }
+    SendSecondCard(held);
+    Settle();
+    REQUIRE(Shows("Sending your scorecard"));
+    Open("/landingpage");
+    Server.Release(held);
+    CHECK(Sees("2 hours"));
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "A handicap round whose account was unlinked meanwhile ends only after a question")

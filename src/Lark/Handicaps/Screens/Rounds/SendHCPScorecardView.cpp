@@ -58,6 +58,24 @@ using Shell::Router;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 
+namespace {
+
+// What the marker confirms of the golfer's card: each hole with its strokes.
+std::vector<int> GetStrokes(Game::GameEvent const& game, Game::EventRound const& round)
+{
+    std::vector<int> strokes;
+    for (auto const& score : game.GetHoleScoresByUserId(round.Id(), Shell::SignedInUserId()))
+        strokes.insert(strokes.end(), {score->HoleNumber, score->Strokes});
+    return strokes;
+}
+
+bool IsHcpRound(GameEventPtr const& game, Game::EventRound const& round)
+{
+    return WHSGameUtils::GetStatusInRound(game, Shell::SignedInUserId(), round.Id()) != WHSRoundStatus::NONE;
+}
+
+}
+
 // Sends the user's card of a handicap round to the federation, with the name of the marker.
 class SendHCPScorecardView final : public Play::GameView {
 public:
@@ -72,8 +90,6 @@ private:
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
     void OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&) override;
     bool ShowCards(BoardContext const& board);
-    static bool IsHcpRound();
-    bool HasBeenSwitchedOff() const { return _wasHcpRound && !IsHcpRound(); }
     void LeaveSwitchedOff();
     bool VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round);
     static bool ShowCard(Results::BetterSendScorecard& card, BoardContext const& board);
@@ -141,7 +157,7 @@ void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrev
         ClearMarkerNameField();
     _markerEntry->Setup(*game, group, MinNameLength);
 
-    _wasHcpRound = IsHcpRound();
+    _wasHcpRound = IsHcpRound(game, *round);
     SetupTabs({game, round}, ShowCards({game, round}));
 
     _isVerifyNotified = false;
@@ -157,7 +173,7 @@ void SendHCPScorecardView::OnCurrentGameChanged(
 {
     if (!round || _isSendingRound)
         return;
-    if (HasBeenSwitchedOff())
+    if (_wasHcpRound && !IsHcpRound(game, *round))
         return LeaveSwitchedOff();
     auto const confirmed = _shownStrokes;
     ShowCards({game, round});
@@ -169,18 +185,9 @@ void SendHCPScorecardView::OnCurrentGameChanged(
 // Returns whether there is one of the other format.
 bool SendHCPScorecardView::ShowCards(BoardContext const& board)
 {
-    _shownStrokes.clear();
-    for (auto const& score : board.Game->GetHoleScoresByUserId(board.Round->Id(), Shell::SignedInUserId()))
-        _shownStrokes.insert(_shownStrokes.end(), {score->HoleNumber, score->Strokes});
+    _shownStrokes = GetStrokes(*board.Game, *board.Round);
     _hasHcpCard = ShowCard(*_hcpScorecard, {board.Game, board.Round, _primaryHCPRound});
     return ShowCard(*_secondaryScorecard, {board.Game, board.Round, !_primaryHCPRound});
-}
-
-bool SendHCPScorecardView::IsHcpRound()
-{
-    return WHSGameUtils::GetStatusInRound(
-               GameManager::Current(), Shell::SignedInUserId(), GameManager::CurrentRoundId())
-        != WHSRoundStatus::NONE;
 }
 
 void SendHCPScorecardView::LeaveSwitchedOff()
@@ -297,6 +304,37 @@ Task<> OfferEndWithoutHandicap(ErrorPtr error)
         (void)co_await WHSSubmit::EndWithoutHandicap();
 }
 
+// Goes on when the golfer leaves the page, who then hears of a failure, too. Returns whether the federation has the card.
+Task<bool> SendCard(std::string marker, std::vector<int> confirmed, std::string fromRoute)
+{
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    bool const wasHcpRound = IsHcpRound(game, *round);
+    // The federation gets the card that the server has, so scores that wait on the device go first.
+    auto error = co_await GameManager::ForceRefreshCurrentGame();
+    if (!error) {
+        if (GetStrokes(*game, *round) != confirmed || (wasHcpRound && !IsHcpRound(game, *round)))
+            co_return false; // Another phone has changed it.
+        error = co_await Whs().Rounds.SendRound(marker, Shell::SignedInUserId(), round->Id(), /*force=*/false);
+    }
+    if (!error)
+        co_return true;
+    ReportError(error, "SendHCPScorecardView");
+    // The next tap opens the login.
+    if (error->CompareTo(Error::WHSLinkInvalid())) // Another phone has ended the link.
+        TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
+    else if (error->CompareTo(Error::WHSExpiredToken()))
+        TaskUtils::Forget(Whs().Manager.Logout());
+    if (WHSRoundController::IsTeeTimeConflict(error))
+        co_return false; // That has opened WHSSendConfirm.
+    bool const isInRound = GameManager::Current() == game; // Else another one would be ended.
+    if (fromRoute == WHSService::RoutingIdentifierRoundSummary || !isInRound)
+        WHSErrorPopups::ShowErrorPopup(error);
+    else
+        TaskUtils::Forget(OfferEndWithoutHandicap(error));
+    co_return false;
+}
+
 }
 
 Task<> SendHCPScorecardView::SendScorecard()
@@ -307,30 +345,10 @@ Task<> SendHCPScorecardView::SendScorecard()
         _isSendingRound = false;
         _loadingWidget->CancelLoading();
     });
-    // The federation gets the card that the server has, so scores that wait on the device go first.
-    auto error = co_await Shell::WhilePageIsOpen(GameManager::ForceRefreshCurrentGame());
-    if (!error) {
+    bool const isSent = co_await Shell::WhilePageIsOpen(SendCard(_marker, _shownStrokes, _fromRoute));
+    if (!isSent) {
         _isSendingRound = false;
         OnCurrentGameChanged(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
-        if (_marker.empty() || HasBeenSwitchedOff())
-            co_return; // Another phone has changed it.
-        _isSendingRound = true;
-        error = co_await Shell::WhilePageIsOpen(
-            Whs().Rounds.SendRound(_marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false));
-    }
-    if (error) {
-        ReportError(error, "SendHCPScorecardView");
-        // The next tap opens the login.
-        if (error->CompareTo(Error::WHSLinkInvalid())) // Another phone has ended the link.
-            TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
-        else if (error->CompareTo(Error::WHSExpiredToken()))
-            TaskUtils::Forget(Whs().Manager.Logout());
-        if (WHSRoundController::IsTeeTimeConflict(error))
-            co_return; // That has opened WHSSendConfirm.
-        if (_fromRoute == WHSService::RoutingIdentifierRoundSummary)
-            WHSErrorPopups::ShowErrorPopup(error);
-        else
-            TaskUtils::Forget(OfferEndWithoutHandicap(error));
         co_return;
     }
     co_await Shell::WhilePageIsOpen(_loadingWidget->FinishLoading());
