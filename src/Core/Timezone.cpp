@@ -89,6 +89,8 @@ DateTime WithZone(DateTime value, Timezone const& zone)
     return ToZone(value.WithOffset(GetOffsetForZone(shown, true, zone)), zone);
 }
 
+bool IsKnown(std::string const& name) { return FindZone(name) != nullptr; }
+
 void SetDebugMode(bool isOn) { s_debugMode = isOn; }
 
 }

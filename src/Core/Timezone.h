@@ -27,6 +27,8 @@ DateTime ToZone(DateTime value, Timezone const& zone);
 // The instant at which the zone's clock shows this date and time. One that is skipped in spring moves on by an hour.
 DateTime WithZone(DateTime value, Timezone const& zone);
 
+bool IsKnown(std::string const& name);
+
 // For developers: logs zones without a name, and unknown ones.
 void SetDebugMode(bool isOn);
 

@@ -5,6 +5,8 @@
 #include <ctime>
 #include <filesystem>
 
+#include <fmt/format.h>
+
 #include "Core/Timezone.h"
 
 namespace Lark::Device {
@@ -31,13 +33,30 @@ public:
 
     std::string TimeZone() const override
     {
-        if (auto const name = std::getenv("TZ"); name && *name && *name != ':')
-            return name;
-        std::error_code error;
-        auto const target = std::filesystem::read_symlink("/etc/localtime", error).string();
-        constexpr std::string_view folder = "/zoneinfo/";
-        auto const start = target.find(folder);
-        return start == std::string::npos ? "UTC" : target.substr(start + folder.size());
+        auto const* const setting = std::getenv("TZ");
+        std::string name = setting ? setting : "";
+        if (name.starts_with(':'))
+            name.erase(0, 1);
+        if (name.empty()) {
+            std::error_code error;
+            auto const target = std::filesystem::read_symlink("/etc/localtime", error).string();
+            constexpr std::string_view folder = "/zoneinfo/";
+            auto const start = target.find(folder);
+            name = start == std::string::npos ? "" : target.substr(start + folder.size());
+        }
+        return TimezoneUtils::IsKnown(name) ? name : PresentOffset();
+    }
+
+private:
+    // For a rule such as "JST-9" and for a zone that was copied: they have no name. As zones know it: "GMT+09:00".
+    static std::string PresentOffset()
+    {
+        tzset();
+        auto const now = std::time(nullptr);
+        std::tm local{};
+        localtime_r(&now, &local);
+        auto const minutes = std::abs(local.tm_gmtoff) / 60;
+        return fmt::format("GMT{}{:02}:{:02}", local.tm_gmtoff < 0 ? '-' : '+', minutes / 60, minutes % 60);
     }
 };
 
