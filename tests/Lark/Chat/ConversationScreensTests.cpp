@@ -187,6 +187,40 @@ TEST_CASE_FIXTURE(ScreensTest, "A message that fails after the golfer has left t
     CHECK(Typed() == "");
 }
 
+TEST_CASE_FIXTURE(
+    ScreensTest, "A message that is sent while another one is on its way follows it, or comes back with it")
+{
+    OpenChat(Group);
+    Server.Hold("POST messages");
+    TypeInto("Writing/Field", "First");
+    PressReturn();
+    Wait(1);
+    Type("Second");
+    PressReturn();
+    Wait(1);
+    CHECK(Typed() == "");
+    CHECK(Server.Count("POST messages") == 1);
+    auto const sent = [&] {
+        return Server.Db().SelectText(
+            "SELECT group_concat(Body, ' ') FROM (SELECT Body FROM Messages WHERE Body IN ('First', 'Second') "
+            "ORDER BY Seq)");
+    };
+    SUBCASE("sent")
+    {
+        Server.Release("POST messages");
+        Settle();
+        CHECK(sent() == "First Second");
+        CHECK(Typed() == "");
+    }
+    SUBCASE("killed")
+    {
+        Restart();
+        Server.Restore();
+        OpenChat(Group);
+        CHECK(Typed() == "First Second");
+    }
+}
+
 TEST_CASE_FIXTURE(ScreensTest, "What wasn't sent is back in the bar after a restart, and after an edit")
 {
     OpenChat(Group);

@@ -396,9 +396,13 @@ TEST_CASE_FIXTURE(FeedTest, "A text that is sent while its picture is still bein
 
 TEST_CASE_FIXTURE(FeedTest, "A failed upload is tried again from its row, which outlasts every load of the feed")
 {
-    SUBCASE("The feed was loaded before") { OpenFeed(); }
-    SUBCASE("It wasn't") {}
-    Server.Fail("confirmupload");
+    SUBCASE("The feed was loaded before")
+    {
+        OpenFeed();
+        Server.Fail("confirmupload");
+    }
+    SUBCASE("It wasn't") { Server.Fail("confirmupload"); }
+    SUBCASE("The login page of a hotel has taken the file") { Server.Intercept("PUT upload/*/*", 200); }
     WriteWithPicture();
     TapNode("Submit");
     Settle();
