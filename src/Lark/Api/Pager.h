@@ -11,6 +11,7 @@
 #include "Core/Handle.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/AnswerGuard.h"
 
 namespace Lark::Api {
 
@@ -44,6 +45,8 @@ public:
     bool HasError() const { return bool(_error); }
     int TotalCount() const { return _totalCount; } // The server's count, adjusted for local edits.
 
+    AnswerGuard* Guard = nullptr; // Of a service whose changes the items show.
+
     Event<std::vector<T> const&> OnDataUpdated;
     Event<ErrorPtr const&> OnError;
 
@@ -53,9 +56,12 @@ public:
         if (_isFetching || !_hasNext)
             co_return;
         _isFetching = true;
-        auto request = APIRequest::Get(_endpoint, _apiVersion);
-        request.SetQuery("limit", _pageSize).SetQuery("cursor", _nextCursor).SetQuery(_queryParams);
-        auto const page = co_await request.template DoPage<std::vector<T>>();
+        RequestWrapper::Pairs query{{"limit", _pageSize}, {"cursor", _nextCursor}};
+        query.insert(query.end(), _queryParams.begin(), _queryParams.end());
+        auto const fetch = [endpoint = _endpoint, version = _apiVersion, query] { // The pager may go meanwhile.
+            return APIRequest::Get(endpoint, version).SetQuery(query).template DoPage<std::vector<T>>();
+        };
+        auto const page = co_await (Guard ? Guard->Fetch(fetch) : fetch());
         _isFetching = false;
         if (page.HasError()) {
             _error = page.Error();

@@ -73,8 +73,8 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
     for (auto const id : userIds)
         ids.append(ids.empty() ? "" : ",").append(std::to_string(id));
     auto const owner = _user.Hold();
-    auto const fetched =
-        co_await APIRequest::Get("users", Version).SetQuery("ids", ids).Do<std::vector<UserObjectPtr>>();
+    auto const fetched = co_await _guard.Fetch(
+        [ids] { return APIRequest::Get("users", Version).SetQuery("ids", ids).Do<std::vector<UserObjectPtr>>(); });
     if (!owner.IsCurrent())
         co_return users; // What one user has seen isn't kept for the next.
     std::vector<UserObjectPtr> refreshed;
@@ -162,6 +162,7 @@ void UserAPI::Take(UserObjectPtr const& fetched)
 {
     if (!fetched)
         return;
+    _guard.OnChanged();
     if (OnFetched)
         OnFetched(*fetched);
     _store->Set(UserKey(fetched->UserId), fetched);
@@ -195,6 +196,7 @@ void UserAPI::SetExtraPropsToCache(int64_t userId, UserExtraProperties const& pr
 
 void UserAPI::UpdateLocalData(int64_t userId)
 {
+    _guard.OnChanged();
     if (auto const user = GetByIDNoFetch(userId))
         _store->Set(UserKey(userId), user);
 }

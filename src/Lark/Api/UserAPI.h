@@ -14,6 +14,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/ServerResponse.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
@@ -64,6 +65,7 @@ private:
 
     ISession& _session;
     std::shared_ptr<Storage::KeyValueStore> _store;
+    AnswerGuard _guard;
     PerUser<> _user{[this] { Clear(); }};
 };
 

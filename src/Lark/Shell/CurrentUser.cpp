@@ -199,6 +199,7 @@ bool CurrentUser::TryInjectAsset(AssetType type, Media::MediaFile const& asset)
         return false;
     if (auto& known = GetChanges()->Known) // The server has it already.
         Api::UserObjectExtensions::TryInjectAsset(*known, type, asset);
+    _userAPI.UpdateLocalData(user->UserId);
     OnRefresh(user);
     return true;
 }

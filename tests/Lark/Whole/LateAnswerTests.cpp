@@ -1,11 +1,17 @@
 // On a slow network golfers go on before the answer comes. It may then change nothing of where they are.
 #include "Backend/Database.h"
+#include "Core/TaskUtils.h"
 #include "Device/Location.h"
 #include "Lark/Api/Session.h"
 #include "Lark/AppTest.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Media/Services/SharingService.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Feed.h"
 
 using namespace Lark;
 using Testing::AppTest;
@@ -146,4 +152,63 @@ TEST_CASE_FIXTURE(LateAnswerTest, "A new event that is given up before the serve
     Settle();
     CHECK(count() == 0);
     CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(LateAnswerTest, "What was asked for before a change never puts the former state back")
+{
+    auto const me = SignIn();
+    auto const elsa = Server.UserId("elsa.norrman");
+    auto& user = Services::Need<Shell::CurrentUser>();
+    auto& chats = Services::Need<Chat::ConversationManager>();
+    constexpr int64_t CourseId = 1050;
+    auto const feed = Social::Feed::GetInstance(Social::PostSource::SocialFeed);
+    Server.Send("maja.forsell", "POST 3/user/me/feed", R"({"Body":"Eagle on the ninth"})");
+    feed->LoadWithRetry(me);
+    Settle();
+    auto const post = feed->GetPost(0);
+    struct Case {
+        char const* Call;
+        std::function<void()> Ask;
+        std::function<void()> Change;
+        std::function<bool()> IsChanged;
+    };
+    Case const cases[] = {
+        {"GET users", [&] { user.Refresh(/*forceRefresh=*/true); },
+            [&] { (void)Await(user.SetSetting("Subtitle", std::string("Fore"), /*patchUser=*/true)); },
+            [&] { return user.User()->Subtitle == "Fore"; }},
+        {"GET courses", [&] { TaskUtils::Forget(Courses::UserCoursesAPI::FetchTaggedCourses(me, /*force=*/true)); },
+            [&] { Await(Courses::UserCoursesAPI::SetCurrentUserFavorite(CourseId, true)); },
+            [&] { return Courses::UserCoursesAPI::IsFavorite(CourseId); }},
+        {"GET community",
+            [&] { TaskUtils::Forget(Social::CommunityAPI::UserCommunityByID(me, /*forceRefresh=*/true)); },
+            [&] {
+                (void)Await(Social::CommunityAPI::ChangeRelationship(Social::RelationshipAction::Accept, me, elsa,
+                    /*viaQr=*/false, /*silent=*/false, "Test"));
+            },
+            [&] { return Social::CommunityAPI::IsFriend(elsa); }},
+        {"GET conversations", [&] { TaskUtils::Forget(chats.SyncConversations()); },
+            [&] {
+                (void)Await(chats.OpenConversation(Server.UserId("maja.forsell"), /*clearRouteHistory=*/true));
+                Settle();
+            },
+            [&] { return !chats.ActiveConversation()->Id.empty() && !Shows("This chat has ended"); }},
+        {"GET socialfeed", [&] { feed->LoadWithRetry(me); }, [&] { (void)Await(Social::PostUtils::ToggleLike(post)); },
+            [&] {
+                auto const shown = feed->GetPost(post->Id); // None while they are loaded.
+                return !shown || shown->IsLiked();
+            }},
+    };
+    for (auto const& [call, ask, change, isChanged] : cases) {
+        INFO(std::string(call));
+        CHECK_FALSE(isChanged());
+        Server.Hold(call);
+        ask();
+        Step();
+        Server.Restore(); // Only that answer is late.
+        change();
+        CHECK(isChanged());
+        Server.Release(call);
+        Settle();
+        CHECK(isChanged());
+    }
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Core/Event.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Model/Conversation.h"
 
@@ -17,6 +18,7 @@ public:
 
     Event<Items const&> OnUpdated;
 
+    AnswerGuard Guard; // For who fetches all of them.
     int64_t ViewerId = 0; // Whose they are; 0 while nobody is signed in.
 
     Items const& All() const { return *_items; }

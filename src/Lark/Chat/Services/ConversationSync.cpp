@@ -123,7 +123,7 @@ void ConversationSync::TakeMember(ConversationMemberPtr const& member)
 Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
 {
     auto const user = _user.Hold();
-    auto conversations = co_await _api.GetConversations();
+    auto conversations = co_await _list.Guard.Fetch([this] { return _api.GetConversations(); });
     if (conversations.HasError() || !user.IsCurrent())
         co_return conversations;
     auto& items = conversations.Value();

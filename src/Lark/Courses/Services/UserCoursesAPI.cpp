@@ -10,6 +10,7 @@
 #include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -64,6 +65,7 @@ struct State {
     bool HasInfos = false;
     std::optional<double> SectionsFetchedAt; // In device uptime. None: the sections may be wrong.
     std::map<Mark, Change> Changes;
+    AnswerGuard Guard;
     Subscription RoundsFollowed = Happenings::Listen({Happening::Round}, [this] {
         HasInfos = false;
         SectionsFetchedAt.reset();
@@ -115,8 +117,10 @@ Task<ErrorPtr> ChangeMark(Mark mark, bool isSet)
     auto const path = mark.Tag ? UserPath(userId, "/course/", mark.CourseId) + "/tag/" + EnumText(*mark.Tag)
                                : UserPath(userId, "/favorite/c/", mark.CourseId);
     auto const error = co_await (isSet ? APIRequest::Put(path, 2) : APIRequest::Delete(path, 2)).DoError();
-    if (!error)
+    if (!error) {
         change.IsSetAtServer = isSet;
+        state->Guard.OnChanged();
+    }
     if (--change.RequestCount == 0) {
         SetMark(state->Infos, mark, change.IsSetAtServer);
         state->Changes.erase(mark);
@@ -245,8 +249,11 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
     if (!force && isOwn && isFresh())
         co_return state->Sections;
 
-    auto request = APIRequest::Get("user/" + std::to_string(userId) + "/courses", 2);
-    auto answer = co_await request.SetQuery("favorites", isOwn ? "true" : "false").Do<std::vector<TaggedCoursePtr>>();
+    auto answer = co_await state->Guard.Fetch([=] {
+        return APIRequest::Get("user/" + std::to_string(userId) + "/courses", 2)
+            .SetQuery("favorites", isOwn ? "true" : "false")
+            .Do<std::vector<TaggedCoursePtr>>();
+    });
     if (answer.HasError())
         co_return answer.Error();
     auto& courses = answer.Value();

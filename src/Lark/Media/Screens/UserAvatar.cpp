@@ -4,17 +4,16 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Api/Model/User.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Game/Model/Player.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Texts/FailureText.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
@@ -177,11 +176,7 @@ Task<> UserAvatar::TrySetAvatarFromUrl(std::string url)
     SetAvatar(cached); // The initials while it is on its way.
     if (cached)
         co_return;
-    auto item = co_await _load.Also(store->Images.Get(url));
-    while (item.HasError() && Texts::IsServerAtFault(item.Error())) {
-        co_await _load.Also(Api::Connection::UntilBack());
-        item = co_await _load.Also(store->Images.Get(url));
-    }
+    auto const item = co_await Api::UntilLoaded(_load, [=] { return store->Images.Get(url); });
     if (!item.HasError())
         SetAvatar(item.Value().Texture);
 }

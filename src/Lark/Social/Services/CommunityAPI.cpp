@@ -12,6 +12,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -31,6 +32,7 @@ struct State {
     bool IsOwnOutdated = false; // It comes from the store, as the server couldn't be reached.
     std::map<int64_t, std::vector<User>> CommonFriends;
     std::vector<BlockedUser> BlockedUsers;
+    AnswerGuard Guard;
 };
 
 PerUser<State> s_state;
@@ -176,7 +178,8 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
     if (auto const cached = UserCommunityByIDNoFetch(userId);
         cached && !forceRefresh && !(isOwn && state->IsOwnOutdated))
         co_return cached;
-    auto answer = co_await APIRequest::Get(UserPath(userId, "/community"), 2).Do<std::vector<UserObjectPtr>>();
+    auto answer = co_await state->Guard.Fetch(
+        [=] { return APIRequest::Get(UserPath(userId, "/community"), 2).Do<std::vector<UserObjectPtr>>(); });
     if (answer.HasError()) {
         RestoreIfOwn(userId);
         co_return Result<CommunityListPtr>(answer.Error(), answer.StatusCode());
@@ -235,8 +238,8 @@ Task<Result<std::vector<BlockedUser>>> BlocksByID(int64_t userId)
     if (userId < 1)
         co_return Error::InvalidParameters();
     auto const state = s_state.Hold();
-    auto const blocks =
-        co_await APIRequest::Get(UserPath(userId, "/community/blocks"), 2).Do<std::vector<BlockedUser>>();
+    auto const blocks = co_await state->Guard.Fetch(
+        [=] { return APIRequest::Get(UserPath(userId, "/community/blocks"), 2).Do<std::vector<BlockedUser>>(); });
     if (!blocks.HasError())
         state->BlockedUsers = blocks.Value();
     co_return blocks;
@@ -286,6 +289,7 @@ Task<Result<Relationship>> ChangeRelationship(
         UserPath(userId, "/relationship/" + std::to_string(targetUser->UserId) + "/" + Text::ToLower(EnumText(action)));
     auto const relationship = co_await APIRequest::Post(path, 2).Do<Relationship>();
     if (!relationship.HasError() && state.IsCurrent()) {
+        state->Guard.OnChanged();
         UpdateBlocks(state->BlockedUsers, action, {.UserId = userId, .TargetUserId = targetUser->UserId});
         Happenings::Report(Happening::Relationship);
     }

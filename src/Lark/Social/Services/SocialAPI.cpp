@@ -15,6 +15,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Media/Services/MediaUploader.h"
@@ -64,6 +65,7 @@ Events s_events;
 Latest s_uploads;
 PerUser<Storage::Cache<PostPtr>> s_posts{[] { s_uploads.Cancel(); }};
 PerUser<std::set<std::string>> s_postsUploading;
+AnswerGuard s_guard;
 
 enum class Use { Reading, Posting };
 
@@ -191,8 +193,10 @@ PostPagerPtr CreateFeedPagerByIdAndSource(PostSource source, int64_t id)
     auto const endpoint = GetEndpoint(source, std::to_string(id), Use::Reading);
     if (endpoint.empty())
         return nullptr;
-    return std::make_shared<PostPager>(
-        endpoint, source == PostSource::RoundFeed ? RoundFeedPageSize : PageSize, Version);
+    auto pager =
+        std::make_shared<PostPager>(endpoint, source == PostSource::RoundFeed ? RoundFeedPageSize : PageSize, Version);
+    pager->Guard = &s_guard;
+    return pager;
 }
 
 Task<Result<PostPtr>> GetLatestPost(int64_t userId)
@@ -205,7 +209,7 @@ namespace {
 Task<Result<PostPtr>> Fetch(std::string postId)
 {
     auto const state = s_posts.Hold();
-    auto const post = co_await APIRequest::Get(PostPath(postId), Version).Do<PostPtr>();
+    auto const post = co_await s_guard.Fetch([=] { return APIRequest::Get(PostPath(postId), Version).Do<PostPtr>(); });
     if (state.IsCurrent())
         RemoveIfGone(post.Error(), postId);
     co_return post;
@@ -229,7 +233,8 @@ Task<Result<PostPage>> PostLoadComments(std::string postId)
 {
     if (Text::IsBlank(postId))
         co_return Error::InvalidParameters();
-    auto const page = co_await APIRequest::Get(PostPath(postId) + "/comments", Version).DoPage<std::vector<PostPtr>>();
+    auto const page = co_await s_guard.Fetch(
+        [=] { return APIRequest::Get(PostPath(postId) + "/comments", Version).DoPage<std::vector<PostPtr>>(); });
     if (page.HasError())
         co_return page.Error();
     co_return PostPage{page.Value().Data, page.Value().TotalCount};
@@ -253,6 +258,8 @@ Task<ErrorPtr> SetReaction(PostPtr post, std::string reactionType, bool isAdd, A
                            .DoError();
     if (error)
         post->SetReaction(reactionType, !isAdd, &user);
+    else
+        s_guard.OnChanged();
     if (!state.IsCurrent())
         co_return error;
     if (error)

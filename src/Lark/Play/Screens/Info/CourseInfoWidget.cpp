@@ -2,7 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Api/Connection.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
@@ -34,11 +34,8 @@ Task<> CourseInfoWidget::LoadReviews()
 {
     auto const chip = _reviewRating->GetNode()->Parent();
     chip->SetActive(false);
-    auto summary = co_await _load.Only(Courses::CourseReviewAPI::LoadSummaryByID(_courseId));
-    while (summary.HasError()) {
-        co_await _load.Also(Api::Connection::UntilBack());
-        summary = co_await _load.Also(Courses::CourseReviewAPI::LoadSummaryByID(_courseId));
-    }
+    auto const summary =
+        co_await Api::UntilLoaded(_load, [this] { return Courses::CourseReviewAPI::LoadSummaryByID(_courseId); });
     if (!summary.Value() || summary.Value()->ReviewCount == 0)
         co_return;
     _reviewRating->SetText(

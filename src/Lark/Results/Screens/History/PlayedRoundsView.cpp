@@ -8,6 +8,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/PrivilegesAPI.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
@@ -190,11 +191,8 @@ Task<> PlayedRoundsView::LoadOngoingRounds(bool forceRefresh)
     _ongoingLoad.Cancel();
     if (IsCourseMode() || !CanEdit())
         co_return;
-    auto rounds = co_await _ongoingLoad.Only(Service().GamesAPI.OngoingRounds(_userId, forceRefresh));
-    while (rounds.HasError()) {
-        co_await _ongoingLoad.Also(Api::Connection::UntilBack());
-        rounds = co_await _ongoingLoad.Also(Service().GamesAPI.OngoingRounds(_userId, forceRefresh));
-    }
+    auto const rounds = co_await Api::UntilLoaded(
+        _ongoingLoad, [=, this] { return Service().GamesAPI.OngoingRounds(_userId, forceRefresh); });
     _ongoingRounds = rounds.Value();
     _list->UpdateRows();
 }

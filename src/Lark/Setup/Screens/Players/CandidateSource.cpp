@@ -2,8 +2,8 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserPlayers.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -66,23 +66,12 @@ Task<> CandidateSource::LoadRecent()
     auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
     auto recent = games.GetPlayedWithNoFetch(/*failIfExpired=*/true);
     if (!recent) {
-        auto const fetched = co_await _recentLoad.Also(games.GetPlayedWith());
-        if (fetched.HasError()) {
-            fetched.Error()->DebugLog("CandidateSource::LoadRecent", /*isWarning=*/true);
-            TaskUtils::Forget(LoadRecentOnceBack());
-            co_return;
-        }
+        auto const fetched = co_await Api::UntilLoaded(_recentLoad, [&games] { return games.GetPlayedWith(); });
         recent = fetched.Value();
     }
     for (auto const& user : *recent)
         _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
     _onChanged();
-}
-
-Task<> CandidateSource::LoadRecentOnceBack()
-{
-    co_await _recentLoad.Also(Api::Connection::UntilBack());
-    co_await LoadRecent();
 }
 
 void CandidateSource::Search(std::string text)
@@ -99,11 +88,9 @@ void CandidateSource::Search(std::string text)
 Task<> CandidateSource::StartUserSearch(std::string text)
 {
     auto& search = Services::Need<SearchAPI>();
-    auto found = co_await _search.Only(search.SearchUser(text, UserSearchType::All));
-    while (found.HasError()) { // The friends stay in the list, and can be added without a network.
-        co_await _search.Also(Api::Connection::UntilBack());
-        found = co_await _search.Also(search.SearchUser(text, UserSearchType::All));
-    }
+    // The friends stay in the list meanwhile, and can be added without a network.
+    auto const found =
+        co_await Api::UntilLoaded(_search, [&search, text] { return search.SearchUser(text, UserSearchType::All); });
     _searchResults = ToCandidates(found.Value(), /*isSearch=*/true);
     OnFound();
     _onChanged();

@@ -38,7 +38,6 @@ public:
 
 private:
     Task<> LoadRecent();
-    Task<> LoadRecentOnceBack();
     Task<> StartUserSearch(std::string text);
 
     std::function<void()> _onChanged;

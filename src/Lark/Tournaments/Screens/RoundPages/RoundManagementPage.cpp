@@ -4,7 +4,7 @@
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Api/Connection.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -66,12 +66,8 @@ Task<> RoundManagementPage::SetCourseLocation(int64_t courseId)
     _locatedCourseId = courseId;
     _courseLocationText->SetText("");
     auto& courses = Services::Need<Courses::CourseAPI>();
-    auto course = co_await _load.Only(courses.FetchById(courseId));
-    while (course.HasError()) {
-        _courseLocationText->GetNode()->SetActive(false);
-        co_await _load.Also(Api::Connection::UntilBack());
-        course = co_await _load.Also(courses.FetchById(courseId));
-    }
+    _courseLocationText->GetNode()->SetActive(false);
+    auto const course = co_await Api::UntilLoaded(_load, [&courses, courseId] { return courses.FetchById(courseId); });
     _courseLocationText->GetNode()->SetActive(course.Value() != nullptr);
     if (course.Value())
         _courseLocationText->SetText(Outside(course.Value()->GetLocationString(/*includeState=*/false)));
