@@ -224,12 +224,12 @@ TEST_CASE_FIXTURE(
     Server.SetSetting("settings", "FriendRequestPopupIsEnabled", "false");
     Server.SetSetting("settings", "StarsFeaturePromoOverlayIsEnabled_13.0", "false");
     Restart();
-    SignIn("henrik.sandell");
+    SignIn("elsa.norrman"); // She isn't in a round.
     Device::Preferences::Get().DeleteKey(Social::SkipHomePromptsKey);
     auto const isSuggested = [&] {
         Open("/notifications");
         Open("/landingpage");
-        Settle();
+        Wait(1);
         bool const isShown = Shows("Link your handicap");
         if (isShown)
             Tap("Not now");
@@ -243,7 +243,7 @@ TEST_CASE_FIXTURE(
     CHECK(isSuggested());
 
     AdvanceClock(TimeSpan::FromDays(8));
-    Server.ChangeUser("henrik.sandell", R"({"CountryId":164,"CountryCode":"NO"})"); // It has no federation in Lark.
+    Server.ChangeUser("elsa.norrman", R"({"CountryId":164,"CountryCode":"NO"})"); // It has no federation in Lark.
     RefreshUser();
     CHECK_FALSE(isSuggested());
 }

@@ -35,7 +35,7 @@ struct MessagingFixture : SessionFixture {
         else if (request.Target.ends_with("/counts"))
             data = "{\"Unread\":" + std::to_string(Unread) + "}";
         else if (request.Target.ends_with("/login"))
-            data = R"({"UserId":8,"AccessToken":"T8"})";
+            data = std::string(R"({"UserId":8,"AccessToken":"T8","IsNewUser":)") + (IsNewUser ? "true}" : "false}");
         connection.Answer(isRefused ? 500 : 200, "{\"Success\":true,\"Data\":" + data + "}");
     }
 
@@ -61,6 +61,7 @@ struct MessagingFixture : SessionFixture {
 
     std::atomic<int> Unread = 3;
     std::atomic<bool> RefusesChanges = false;
+    std::atomic<bool> IsNewUser = false;
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedNotifications> Phone;
 

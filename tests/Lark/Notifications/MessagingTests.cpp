@@ -129,6 +129,27 @@ TEST_CASE("Each golfer who signs in gets pushes, and none after signing out")
     CHECK_FALSE(app.Phone->IsRegistered);
 }
 
+TEST_CASE("Who wants no notifications while registering isn't asked by the new account, but by a later sign-in")
+{
+    ManagerFixture app;
+    app.Start();
+    app.Manager->Decline();
+    app.IsNewUser = true;
+    auto const signIn = [&] {
+        CHECK(!MessagingFixture::Run(app.Session->Login("me@lark.example", "secret")).HasError());
+        ManagerFixture::Settle();
+    };
+    signIn();
+    CHECK_FALSE(app.Phone->IsRegistered);
+    app.Start(); // With the stored session.
+    CHECK_FALSE(app.Phone->IsRegistered);
+
+    CHECK(!MessagingFixture::Run(app.Session->LogOut()));
+    app.IsNewUser = false;
+    signIn();
+    CHECK(app.Phone->IsRegistered);
+}
+
 TEST_CASE("A token that the server didn't take is sent again when the application is back in front")
 {
     ManagerFixture app;

@@ -294,7 +294,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     TaskUtils::Forget(Shell::PopupManager::Show("CloseMatchplay")); // Any question about the round.
     SetFocus(false);
     SetFocus(true);
-    CHECK(Sees("It has been ended on another phone"));
+    CHECK(Sees("The round is over"));
     Tap("OK");
     CHECK(OpenRoute().starts_with("/leaderboards/"));
     CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);

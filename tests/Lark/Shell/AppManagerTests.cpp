@@ -14,6 +14,7 @@
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Stage/PoolingSystem.h"
 
 using namespace Lark;
 using namespace Lark::Shell;
@@ -86,12 +87,21 @@ TEST_CASE_FIXTURE(ManagerTest, "Prompts wait for the user's data, then for each 
     Wait(1);
     CHECK(Prompts == std::vector<std::string>{"ad", "news"});
 
+    // The next one waits while anything else lies over the page.
+    auto const question = Canvas->OpenResourceToView("UI/Elements/PickerString");
+    ActionQueue::ActionFinished("news");
+    Wait(1);
+    CHECK(Prompts.size() == 2);
+    Stage::PoolingSystem::Release(question);
+    Wait(1);
+    CHECK(Prompts == std::vector<std::string>{"ad", "news", "friends"});
+
     // Whatever was under way, the queue starts anew.
     ActionQueue::Clear();
     Ask("later");
     Ask("last");
     Wait(1);
-    CHECK(Prompts == std::vector<std::string>{"ad", "news", "later"});
+    CHECK(Prompts == std::vector<std::string>{"ad", "news", "friends", "later"});
 }
 
 TEST_CASE_FIXTURE(ManagerTest, "Nothing of a user stays after signing out")

@@ -60,20 +60,27 @@ void ShowPostRoundAd()
             AdManager::AdDisplayDurationSettingKey, AdManager::DefaultAdDisplayDurationMs));
 }
 
+constexpr char QueueId[] = "AfterRound";
+
+Task<> AskForRating()
+{
+    if (!co_await Shell::RateAppManager::TryOpen())
+        ShowPostRoundAd();
+    Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until this one has gone.
+}
+
 Task<> ShowNext()
 {
     // The home page's load may end on another page. The next visit asks again.
     if (Shell::Router::History().GetLatestEntry().Uri != Shell::Router::DefaultRoute())
         co_return;
-    bool isShown = false;
-    if (auto const competitionId = CompetitionId(); competitionId != 0)
-        isShown = co_await ShowCompetitionNotification(competitionId);
-    else if (ShowSuggestions() || Shell::ActionQueue::IsRunning())
-        isShown = true; // The rating and the ad would cover a prompt. They wait for the next call.
-    else
-        isShown = co_await Shell::RateAppManager::TryOpen();
-    if (!isShown)
-        ShowPostRoundAd();
+    if (auto const competitionId = CompetitionId(); competitionId != 0) {
+        if (!co_await ShowCompetitionNotification(competitionId))
+            ShowPostRoundAd();
+    } else if (!ShowSuggestions()
+        && !Shell::ActionQueue::IsRunning()) { // Else the rating and the ad wait for the next call.
+        Shell::ActionQueue::Enqueue(QueueId, [] { TaskUtils::Forget(AskForRating()); }, /*priority=*/-3);
+    }
 }
 
 }

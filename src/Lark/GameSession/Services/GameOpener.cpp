@@ -243,8 +243,7 @@ Task<ErrorPtr> GameOpener::EndGame()
     }
     if (group)
         group = game->GetGroupById(formerIds.FindGroup(*game, group->Id()));
-    Storage::MemoryCache::Set(PostRoundUtils::PostRoundGameKey, game);
-    Storage::MemoryCache::Set(PostRoundUtils::PostRoundGroupKey, group);
+    PostRoundUtils::SuggestAfter(game, group);
     co_return error;
 }
 

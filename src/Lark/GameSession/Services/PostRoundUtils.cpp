@@ -4,6 +4,7 @@
 
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
+#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::GameSession::PostRoundUtils {
 
@@ -16,6 +17,12 @@ struct Conditions {
 
 PerUser<Conditions> s_conditions;
 
+}
+
+void SuggestAfter(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group)
+{
+    Storage::MemoryCache::Set(PostRoundGameKey, game);
+    Storage::MemoryCache::Set(PostRoundGroupKey, group);
 }
 
 void SetEndRoundConditions(bool is18Holes, int64_t competitionId)

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Lark/Game/Model/GameEvent.h"
+
 // Remembers that a round has ended, until the home page shows what follows (Screens/PostRoundNotifications.h).
 namespace Lark::GameSession::PostRoundUtils {
 
@@ -9,6 +11,8 @@ namespace Lark::GameSession::PostRoundUtils {
 inline constexpr char PostRoundGameKey[] = "PostRoundGame";
 inline constexpr char PostRoundGroupKey[] = "PostRoundGroup";
 
+// The home page then asks about the people of the group, and about the course.
+void SuggestAfter(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group);
 // `competitionId` is 0 unless the user played the round in a competition.
 void SetEndRoundConditions(bool is18Holes, int64_t competitionId);
 

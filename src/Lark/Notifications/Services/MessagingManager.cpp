@@ -1,11 +1,20 @@
 #include "Lark/Notifications/Services/MessagingManager.h"
 
 #include "Core/TaskUtils.h"
+#include "Device/Preferences.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/FocusManager.h"
 
 namespace Lark::Notifications {
+
+using Device::Preferences;
+
+namespace {
+
+constexpr char DeclinedKey[] = "Notifications_Declined";
+
+}
 
 MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, Analytics::AnalyticsService& analytics,
     Shell::FocusManager& focus, NotificationSettings settings)
@@ -18,17 +27,20 @@ MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, An
       _analytics(analytics)
 {
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) {
-        if (data.IsValid())
+        if (data.IsValid() && !(data.IsNewUser && Preferences::Get().HasKey(DeclinedKey)))
             TryRegisterPushToken();
     });
     _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
     _subscriptions += focus.OnFocus.Add([this](bool hasFocus) { TaskUtils::Forget(OnFocus(hasFocus)); });
-    if (session.Data().IsValid())
+    if (session.Data().IsValid() && !Preferences::Get().HasKey(DeclinedKey))
         TryRegisterPushToken();
 }
 
+void MessagingManager::Decline() { Preferences::Get().SetInt(DeclinedKey, 1); }
+
 void MessagingManager::TryRegisterPushToken()
 {
+    Preferences::Get().DeleteKey(DeclinedKey);
     if (_state->IsTokenSent)
         return;
     _analytics.Log("TryRegisterForNotifications");

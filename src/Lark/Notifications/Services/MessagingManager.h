@@ -29,6 +29,8 @@ public:
 
     // Once for each sign-in; the user is asked where needed. Without a session the device only gets ready.
     void TryRegisterPushToken();
+    // A newcomer wants no notifications. Then only another call of TryRegisterPushToken, or a later sign-in, asks.
+    void Decline();
 
     Event<bool /*isLaunch*/, Device::PushData const&> OnPushReceived; // isLaunch: it was tapped.
 

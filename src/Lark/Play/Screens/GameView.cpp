@@ -2,6 +2,7 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Core/Text.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/FailedPage.h"
@@ -11,6 +12,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
+#include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Services/HoleEntry.h"
 #include "Lark/Shell/FocusManager.h"
@@ -18,6 +20,7 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -71,10 +74,15 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         _whileOpen += GameManager::OnGameChanged().Add(
             [this](GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group) {
                 bool const isOver = round && group && HoleEntry{game, round, group}.IsClosed();
-                if (!ShouldRouteAsSpectator(game, round) || !isOver)
+                auto const player = game ? game->GetPlayer(Shell::SignedInUserId()) : nullptr;
+                bool const isOut = player && !Text::IsBlank(player->Status()); // Withdrawn by the organiser.
+                if (!ShouldRouteAsSpectator(game, round) || (!isOver && !isOut))
                     return;
                 PopupManager::Hide(); // What was asked about the round.
-                TaskUtils::Forget(PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text")));
+                if (isOver)
+                    PostRoundUtils::SuggestAfter(game, group);
+                TaskUtils::Forget(isOver ? PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text"))
+                                         : PopupManager::Ok(Get("RoundWithdrawn_Title"), Get("RoundWithdrawn_Text")));
             });
         if (ShouldRouteAsSpectator(GameManager::Current(), GameManager::CurrentRound()))
             co_return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/ViewInterfaces.h"
+#include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/KeptOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -39,6 +40,8 @@ std::vector<Handle<Node>> FindOpen()
     }
     return overlays;
 }
+
+bool IsPageCovered() { return !FindOpen().empty() || PopupManager::IsOpen() || Controls::PopupWindow::CurrentPopup(); }
 
 bool Close(Node* overlay)
 {

@@ -12,6 +12,7 @@ namespace Lark::Shell::Overlays {
 inline constexpr char MenuTag[] = "Menu"; // On the root of a menu or picker, which closes with its view.
 
 std::vector<Handle<Stage::Node>> FindOpen(); // From the back to the front.
+bool IsPageCovered(); // By one of them, or by a question.
 
 // Closes it as the back key does. False if it wants to decide for itself, and has been asked to.
 bool Close(Stage::Node* overlay);

@@ -1,6 +1,7 @@
 #include "Lark/Shell/Prompts/ActionQueue.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "Core/Log.h"
@@ -8,6 +9,7 @@
 #include "Core/UnhandledExceptions.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 
 namespace Lark::Shell::ActionQueue {
 
@@ -24,30 +26,12 @@ struct QueueItem {
 struct State {
     std::vector<QueueItem> Queue;
     std::string Current; // Empty while nothing shows.
+    bool IsPausing = false;
 };
 
 PerUser<State> s_state;
 
-Task<> StartAfterPause()
-{
-    co_await TaskUtils::SafeDelay(PauseMilliseconds);
-    StartService();
-}
-
-}
-
-void Enqueue(std::string id, std::function<void()> action, int priority)
-{
-    auto& queue = s_state->Queue;
-    if (id.empty() || !action || id == s_state->Current || std::ranges::find(queue, id, &QueueItem::Id) != queue.end())
-        return;
-    auto const place =
-        std::ranges::find_if(queue, [priority](QueueItem const& item) { return item.Priority < priority; });
-    queue.insert(place, {std::move(id), std::move(action), priority});
-    TaskUtils::Forget(StartAfterPause());
-}
-
-void StartService()
+void StartNext()
 {
     auto const manager = Services::Get<AppManager>();
     if (!manager || !manager->IsAppReady() || !s_state->Current.empty() || s_state->Queue.empty())
@@ -63,12 +47,43 @@ void StartService()
     }
 }
 
+// Once the page has been free for that long, as one question may follow another.
+Task<> StartAfterPause()
+{
+    auto const state = s_state.Hold();
+    if (std::exchange(state->IsPausing, true))
+        co_return;
+    bool wasCovered = false;
+    do {
+        wasCovered = Overlays::IsPageCovered();
+        co_await TaskUtils::SafeDelay(PauseMilliseconds);
+    } while (state.IsCurrent() && !state->Queue.empty() && (wasCovered || Overlays::IsPageCovered()));
+    state->IsPausing = false;
+    if (state.IsCurrent())
+        StartNext();
+}
+
+}
+
+void Enqueue(std::string id, std::function<void()> action, int priority)
+{
+    auto& queue = s_state->Queue;
+    if (id.empty() || !action || id == s_state->Current || std::ranges::find(queue, id, &QueueItem::Id) != queue.end())
+        return;
+    auto const place =
+        std::ranges::find_if(queue, [priority](QueueItem const& item) { return item.Priority < priority; });
+    queue.insert(place, {std::move(id), std::move(action), priority});
+    StartService();
+}
+
+void StartService() { TaskUtils::Forget(StartAfterPause()); }
+
 void ActionFinished(std::string_view id)
 {
     if (id.empty() || id != s_state->Current)
         return;
     s_state->Current.clear();
-    TaskUtils::Forget(StartAfterPause());
+    StartService();
 }
 
 void Clear() { s_state.Reset(); }

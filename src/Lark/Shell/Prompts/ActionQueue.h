@@ -7,8 +7,8 @@
 namespace Lark::Shell {
 
 // A queue of the prompts that the application shows unasked, one at a time: by priority, then in the order in which
-// they were added, and only once the signed-in user's data is loaded. A prompt must report when it has closed, or that
-// it won't be shown:
+// they were added, and only once the signed-in user's data is loaded and nothing lies over the page. A prompt must report
+// when it has closed, or that it won't be shown:
 //
 //     ActionQueue::Enqueue(ActionQueue::FriendRequestPopupOverlay, [] { FriendRequestOverlay::Open(); });
 //     ...

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Task.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark::Settings {
@@ -13,13 +15,14 @@ class FocusManager;
 class RoutingHistory;
 
 // Blocks the application while the remote configuration announces maintenance, and checks again as the user navigates.
-class MaintenanceService final : public IAppService {
+class MaintenanceService final : public IAppService, public Trackable {
 public:
     MaintenanceService(Settings::RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history);
     ~MaintenanceService() override;
 
 private:
     void OnConfigChanged();
+    Task<> TryAgain();
 
     Settings::RemoteConfigManager& _remote;
     Subscriptions _subscriptions;

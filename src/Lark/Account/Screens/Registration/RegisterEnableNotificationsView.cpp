@@ -27,7 +27,11 @@ void RegisterEnableNotificationsView::OnClick_Next()
     Parent()->OnClick_Register();
 }
 
-void RegisterEnableNotificationsView::OnClick_Skip() { Parent()->OnClick_Register(); }
+void RegisterEnableNotificationsView::OnClick_Skip()
+{
+    Services::Need<Notifications::MessagingManager>().Decline();
+    Parent()->OnClick_Register();
+}
 
 void RegisterEnableNotificationsView::OnPrevious(MainViewController* host)
 {

@@ -1,8 +1,13 @@
 #include "Device/Preferences.h"
-#include "Lark/Social/Screens/HomeSuggestions.h"
+#include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Handicaps/Screens/Linking/HCPSuggestionOverlay.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Component.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -10,13 +15,35 @@ namespace Lark::Handicaps {
 
 using namespace Stage;
 
+namespace {
+
+constexpr char QueueId[] = "HCPSuggestionOverlay";
+
+bool IsInRound()
+{
+    auto const rounds =
+        Services::Need<Results::UserRoundsService>().GamesAPI.OngoingRoundsNoFetch(Shell::SignedInUserId());
+    return rounds && !rounds->empty();
+}
+
+void Suggest()
+{
+    if (Shell::Router::History().GetLatestEntry().Uri == Shell::Router::DefaultRoute() && !IsInRound())
+        HCPSuggestionOverlay::TryOpen();
+    Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until the sheet has gone.
+}
+
+}
+
 // On the home page: suggests linking when the golfer comes back to it and no other prompt has its turn.
 class HCPSuggestionPrompt final : public Component, public Home::IHomeWidget {
     void OnHomeOpened(Visit const& visit) override
     {
-        if (visit.HasLoaded && !Shell::ActionQueue::IsRunning()
+        // What is asked after a round is queued in a moment.
+        bool const isAfterRound = Storage::MemoryCache::Has(GameSession::PostRoundUtils::PostRoundGameKey);
+        if (visit.HasLoaded && !isAfterRound && !Shell::ActionQueue::IsRunning()
             && !Device::Preferences::Get().HasKey(Social::SkipHomePromptsKey))
-            HCPSuggestionOverlay::TryOpen();
+            Shell::ActionQueue::Enqueue(QueueId, Suggest, /*priority=*/-3);
     }
 };
 

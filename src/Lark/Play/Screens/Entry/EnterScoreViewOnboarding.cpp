@@ -12,6 +12,7 @@
 #include "Lark/Maps/Screens/ScoreEntryGPS.h"
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Statistics/Screens/StatsSettingsPopup.h"
@@ -101,6 +102,8 @@ Task<> EnterScoreViewOnboarding::Show(OnboardingState state, std::string_view tr
     _canvas->GetNode()->SetActive(false);
     _inputBlock->SetActive(true);
     co_await _showing.Only(TaskUtils::SafeDelay(_startDelay));
+    while (Shell::Overlays::IsPageCovered()) // By the notice of the hole's contest, say.
+        co_await _showing.Only(TaskUtils::SafeDelay(_startDelay));
     auto const target = Target();
     if (!target) {
         Close();
