@@ -98,13 +98,37 @@ TEST_CASE("Of several open rounds, the next one in which the golfer has a group 
     AddRound(ann, {.Name = "Singles", .Start = now + 4 * 3600});
     AddRound(ann, {.Name = "Four-ball", .Start = now - 600});
     AddRound(ann, {.Name = "Yesterday", .Start = now - 20 * 3600});
-    AddRound(ann, {.Name = "Tomorrow", .Start = now + 20 * 3600});
-    AddRound(ann, {.Name = "Postponed", .Start = now + 21 * 3600, .HolesPlayed = 1});
+    AddRound(ann, {.Name = "Tomorrow", .Start = now + 25 * 3600});
+    AddRound(ann, {.Name = "Postponed", .Start = now + 26 * 3600, .HolesPlayed = 1});
     AddRound(ann, {.Name = "Morning", .Start = now - 5 * 3600, .HolesPlayed = 18}); // Nobody has ended it.
     std::string names;
     for (Json const rounds = ann.Get("2/user/me/ongoingrounds").Data; Json const& round : rounds.as_array())
         names += Text(round, "Name") + " ";
     CHECK(names == "Four-ball Singles Postponed Yesterday Morning Ungrouped ");
+}
+
+TEST_CASE("In the morning a golfer finds the round of this evening, each by the start of the own group")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    int64_t const morning = (UnixNow() / 86400 + 1) * 86400 + 4 * 3600;
+    SteerClock([morning] { return morning; });
+    int64_t const evening = morning + 14 * 3600;
+    std::string const game = fmt::format(R"({{"Name":"Two days","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"StartTime":"{2}","Players":[{{"UserId":{0}}}]}},
+            {{"Id":-4,"RoundId":-2,"StartTime":"{3}","Players":[{{"UserId":{1}}}]}}]}})",
+        ann.UserId, bo.UserId, ToIso(evening), ToIso(evening + 86400));
+    CHECK(ann.Send("PATCH", "3/game/-1", game).Status == 200);
+    auto const ongoing = [](TestClient const& who) { return who.Get("2/user/me/ongoingrounds").Data.as_array(); };
+    auto const day = [](JsonArray const& rounds) {
+        return rounds.empty() ? "none" : Text(rounds.at(0), "StartTime").substr(0, 10);
+    };
+    CHECK(day(ongoing(ann)) == ToIso(evening).substr(0, 10));
+    CHECK(day(ongoing(bo)) == "none");
+    SteerClock([morning] { return morning + 86400; });
+    CHECK(day(ongoing(bo)) == ToIso(evening + 86400).substr(0, 10));
+    SteerClock({});
 }
 
 TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over, and then in the history")

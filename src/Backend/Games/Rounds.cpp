@@ -157,8 +157,9 @@ Answer ListRounds(Request& request, int64_t courseId)
 Answer GetRounds(Request& request) { return ListRounds(request, 0); }
 Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
 
-// What can be played today, was left open, or has been moved while it was played. First come those in which the golfer has
-// a group and holes to play, by their start; eight hours after it, nobody is on the course any more.
+// What starts within twelve hours, or today by the club's clock, was left open, or has been moved while it was played.
+// First come those in which the golfer has a group and holes to play, by their start; eight hours after it, nobody is on
+// the course any more.
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
@@ -166,7 +167,8 @@ Answer GetOngoingRounds(Request& request)
     JsonArray rounds;
     for (Row const& row : request.Db.Select(
              "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
-             "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0) "
+             "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0 OR substr(ClubTime, 1, 10) = "
+             "date(unixepoch() - StartTime + strftime('%s', substr(ClubTime, 1, 19)), 'unixepoch')) "
              "ORDER BY HasGroup DESC, HolesPlayed >= HoleCount, StartTime < unixepoch() - 28800, StartTime, RoundId",
              userId))
         rounds.push_back(lister.Show(row));

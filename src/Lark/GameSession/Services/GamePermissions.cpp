@@ -60,12 +60,11 @@ bool IsAllowedToEditGame(GameEventPtr const& game, EditCheck const& check)
 {
     if (!game)
         return true;
-    if (game->GetGameEventType() == GameEventType::Organization)
-        return false;
-    if (check.CheckHandicapRound
+    bool const isOfOrganiser = game->GetGameEventType() == GameEventType::Organization;
+    if (!isOfOrganiser && check.CheckHandicapRound
         && (IsMarkingRound() || Handicaps::WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, /*round=*/nullptr)))
         return false;
-    auto const permission = GetEditPermission(game);
+    auto const permission = isOfOrganiser ? GamePermission::EditProhibitedMultiroundGame : GetEditPermission(game);
     if (permission == GamePermission::PermissionGranted)
         return true;
     if (check.ShowError) {

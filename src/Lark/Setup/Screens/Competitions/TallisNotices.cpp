@@ -4,6 +4,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Courses/Model/TeeName.h"
@@ -81,8 +82,12 @@ Task<> TallisGameStateNotification::Load()
     _game = nullptr;
     _tournamentName->SetText(Outside(_request.Name));
     _state->ShowLoading();
-    auto const game = co_await _load.Only(
+    auto game = co_await _load.Only(
         Services::Need<GameService>().GameAPI.LoadById(std::to_string(_request.EventId), GameIdType::Event));
+    // Without a network it has been opened from the phone's copy a moment ago.
+    if (game.HasError() && Api::Connection::StatusOf(*game.Error()) == 0
+        && GameManager::Current()->Id() == _request.EventId)
+        game = GameManager::Current();
     if (game.HasError()) {
         game.Error()->Log("TallisGameStateNotification :: Couldn't load game data");
         _state->ShowFailed(game.Error());
@@ -124,7 +129,9 @@ void TallisGameStateNotification::Show(Game::EventRound const& round)
 
 void TallisGameStateNotification::ShowStartList(Game::RoundGroupPtr const& group, Courses::GameCourse const* course)
 {
-    _teeTime->SetText(Format::Date(GetAdjustedTimeForGroup(*_game, group), "HH:mm"));
+    auto const start = GetAdjustedTimeForGroup(*_game, group);
+    _teeDate->SetText(Texts::Globalization::ToLocalizedDate(start, "d"));
+    _teeTime->SetText(Format::Date(start, "HH:mm"));
     _startHole->SetText(std::to_string(group->StartHole()));
     auto const entries = group->GetPlayersInOrder();
     for (size_t row = 0; row < _playerNames.size(); ++row) {
@@ -177,6 +184,7 @@ MemberTable const& TallisGameStateNotification::Members()
         Field<&TallisGameStateNotification::_tournamentName>(),
         Field<&TallisGameStateNotification::_courseName>(),
         Field<&TallisGameStateNotification::_startListAvailableElements>(),
+        Field<&TallisGameStateNotification::_teeDate>(),
         Field<&TallisGameStateNotification::_teeTime>(),
         Field<&TallisGameStateNotification::_startHole>(),
         Field<&TallisGameStateNotification::_playerNames>(),

@@ -64,6 +64,7 @@ private:
     Handle<Stage::Label> _tournamentName;
     Handle<Stage::Label> _courseName;
     Handle<Stage::Node> _startListAvailableElements;
+    Handle<Stage::Label> _teeDate;
     Handle<Stage::Label> _teeTime;
     Handle<Stage::Label> _startHole;
     std::vector<Handle<Stage::Label>> _playerNames;
