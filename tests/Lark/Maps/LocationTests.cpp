@@ -60,6 +60,13 @@ TEST_CASE_FIXTURE(LocationTest, "Listeners hear each new fix once, and never the
     REQUIRE(Heard.size() == 2);
     CHECK(Service.CurrentAccuracy().X == 12);
     CHECK(LocationService::LocationData::Equals(Heard[0], Heard[1]));
+
+    int losses = 0;
+    auto const losing = Service.OnLocationLost.Add([&] { ++losses; });
+    Receiver.Simulate({}); // Switched off.
+    Wait(5);
+    CHECK(losses == 1);
+    CHECK_FALSE(Service.HasLocation());
 }
 
 TEST_CASE_FIXTURE(

@@ -56,13 +56,6 @@ std::string DistanceWithUnit(double metres)
     return unit.empty() ? DistanceText(metres) : DistanceText(metres) + " " + unit;
 }
 
-std::string GetCurrentHoleDistanceAsString(Vec2 start, Vec2 end, Vec2 drag)
-{
-    if (!IsKnown(start) || !IsKnown(end) || !IsKnown(drag))
-        return "-";
-    return Units().DistanceToYardsOrMeters(WholeMetres(start, drag) + WholeMetres(end, drag));
-}
-
 std::string GpsToggleText(bool isOn) { return isOn ? "<color=#1AA85D>ON" : "<color=#FF001F>OFF"; }
 
 void StretchLine(Stage::Node& line, Vec2 from, Vec2 to)

@@ -28,8 +28,6 @@ Shell::UserUnits const& Units(); // Of the signed-in golfer.
 std::string DistanceText(double metres); // Without the unit, up to 3 km.
 std::string UnitText(double metres); // What is missing there: "m", or nothing for more than that.
 std::string DistanceWithUnit(double metres); // "148 m"
-// The way from start over drag to end, with its unit. "-" when one of them is missing.
-std::string GetCurrentHoleDistanceAsString(Stage::Vec2 start, Stage::Vec2 end, Stage::Vec2 drag);
 std::string GpsToggleText(bool isOn);
 
 // Turns and stretches a node whose pivot is on its left edge. The points are in the space of its parent.

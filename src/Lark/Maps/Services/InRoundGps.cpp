@@ -25,7 +25,8 @@ std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole)
     if (!IsEnabled() || !location.HasLocation() || !hole.FairwayGps)
         return std::nullopt;
     auto const fix = location.CurrentLocation().LocationVector;
-    bool const isNear = MapDistance(fix, hole.FairwayGps->Teebox.AsVector2()) < MaxDistanceToTrackUser;
+    auto const& [green, tee, _] = *hole.FairwayGps;
+    bool const isNear = MapDistance(fix, (tee.IsValid() ? tee : green).AsVector2()) < MaxDistanceToTrackUser;
     return isNear ? std::optional(fix) : std::nullopt;
 }
 

@@ -6,12 +6,14 @@
 
 namespace Lark::Maps {
 
-// Keeps the device's receiver running while it lives, and calls back for every new position.
+// Keeps the device's receiver running while it lives, and calls back for every new position, and when there is none any
+// more.
 class LocationListener final : public ILocation {
 public:
     explicit LocationListener(std::function<void()> onChanged)
         : _service(&Services::Need<LocationService>()),
-          _changes(_service->OnLocationChanged.Add([onChanged = std::move(onChanged)](auto const&) { onChanged(); }))
+          _changes(_service->OnLocationChanged.Add([onChanged](auto const&) { onChanged(); })),
+          _loss(_service->OnLocationLost.Add(std::move(onChanged)))
     {
         _service->Register(this);
     }
@@ -28,6 +30,7 @@ public:
 private:
     Handle<LocationService> _service;
     Subscription _changes;
+    Subscription _loss;
 };
 
 }

@@ -95,8 +95,16 @@ Task<> LocationService::Poll()
 
 TimeSpan LocationService::Check()
 {
-    auto& device = Device::Location::Get();
     bool const hadLocation = HasLocation();
+    auto const wait = Check(hadLocation);
+    if (hadLocation && !HasLocation())
+        OnLocationLost();
+    return wait;
+}
+
+TimeSpan LocationService::Check(bool hadLocation)
+{
+    auto& device = Device::Location::Get();
     _status = device.Status();
     if (!_iLocations.empty())
         IsEnabledByUser = _hasPermission && device.IsEnabledByUser();

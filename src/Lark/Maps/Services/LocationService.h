@@ -59,6 +59,7 @@ public:
     Stage::Vec2 CurrentAccuracy() const { return _currentData.LocationAccuracy; }
 
     Event<LocationData const&> OnLocationChanged;
+    Event<> OnLocationLost; // It has been switched off, say. HasLocation is false from now on.
     bool IsEnabledByUser = false; // Location is switched on at the device, and the permission is held.
 
 private:
@@ -67,6 +68,7 @@ private:
 
     Task<> Poll();
     TimeSpan Check(); // Returns how long to wait until the next.
+    TimeSpan Check(bool hadLocation);
     bool ReadFix(Device::Location const& device); // Whether it is a new one.
     Task<> RequestPermission(std::function<void()> onGranted, std::function<void()> onMissing);
 

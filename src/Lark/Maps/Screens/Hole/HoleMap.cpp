@@ -8,6 +8,7 @@
 #include "Lark/Maps/Screens/MapCameraOrbitController.h"
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
+#include "Lark/Shell/UserUnits.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -171,7 +172,7 @@ std::string HoleLengthText(Courses::CourseHole const& hole)
     auto const ends = hole.FairwayGps.value_or(FairwayGPS());
     auto const tee = ends.Teebox.AsVector2();
     auto const green = ends.Green.AsVector2();
-    return MapUtils::GetCurrentHoleDistanceAsString(tee, green, Midpoint(tee, green));
+    return IsKnown(tee) && IsKnown(green) ? MapUtils::Units().DistanceToYardsOrMeters(WholeMetres(tee, green)) : "-";
 }
 
 MemberTable const& HoleMap::Members()

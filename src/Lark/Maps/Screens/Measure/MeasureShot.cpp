@@ -14,6 +14,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Maps/Model/MeasureShotClubs.h"
+#include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
 #include "Lark/Maps/Screens/Measure/MeasureShotTip.h"
 #include "Lark/Maps/Screens/Measure/MeasuredShotLine.h"
@@ -85,6 +86,7 @@ void MeasureShot::Setup(std::function<void(bool)> onViewClose)
     _played = bool(Game::IHoleExtensions::FindHole(scores, _currentHole.HoleNumber));
     _notifyMediaSaved = false;
     _interrupted.reset();
+    _formerGps = InRoundGps::IsEnabled();
     InRoundGps::SetEnabled(!_played);
     DisplayManager::SetSleepTimeout(Device::ScreenArea::NeverSleep);
     _locations.emplace([this] { OnLocationChanged(); });
@@ -111,6 +113,8 @@ void MeasureShot::Reset()
             .Club = _selectedClub};
     }
     _viewState = Close;
+    if (_formerGps)
+        InRoundGps::SetEnabled(*_formerGps);
     _capture.Cancel();
     _slide.Kill();
     _locations.reset();
@@ -145,12 +149,16 @@ void MeasureShot::SwitchState(MeasureShotState state)
     auto const previous = std::exchange(_viewState, state);
     auto const ends = _currentHole.FairwayGps.value_or(FairwayGPS());
     if (state == Open) {
-        auto const start = previous == Measure ? _shot->Start() : TrackedFix().value_or(ends.Teebox.AsVector2());
+        auto const tee =
+            ends.Teebox.IsValid() ? ends.Teebox.AsVector2() : MapManager::Instance().Map().Viewport().Center.Position();
+        auto const start = previous == Measure ? _shot->Start() : TrackedFix().value_or(tee);
         _shot->PlaceStart(start, ends.Green.AsVector2());
     } else if (state == Measure) {
         _shot->FixStart();
-        if (!_shot->End())
-            AddEndMarker();
+        if (!_shot->End() && !AddEndMarker()) {
+            Shell::PopupManager::Error(Error::InvalidGPSData());
+            return SwitchState(Close);
+        }
         _shot->ZoomToEnd();
     } else if (state == SaveResult) {
         _shot->ZoomToShot();
@@ -195,13 +203,14 @@ std::optional<Vec2> MeasureShot::TrackedFix() const
     return _played ? std::nullopt : InRoundGps::FixNear(_currentHole);
 }
 
-void MeasureShot::AddEndMarker()
+bool MeasureShot::AddEndMarker()
 {
-    if (!_currentHole.FairwayGps || !_currentHole.FairwayGps->Green.IsValid()) {
-        Shell::PopupManager::Error(Error::InvalidGPSData());
-        return;
-    }
-    _shot->AddEnd(TrackedFix().value_or(Midpoint(_shot->Start(), _currentHole.FairwayGps->Green.AsVector2())));
+    auto end = TrackedFix();
+    if (auto const green = _currentHole.FairwayGps.value_or(FairwayGPS()).Green; !end && green.IsValid())
+        end = Midpoint(_shot->Start(), green.AsVector2());
+    if (end)
+        _shot->AddEnd(*end);
+    return end.has_value();
 }
 
 void MeasureShot::OnLocationChanged()
@@ -267,6 +276,7 @@ void MeasureShot::OnClick_SelectClub()
 
 void MeasureShot::OnClick_ToggleGPSState()
 {
+    _formerGps.reset();
     InRoundGps::SetEnabled(!InRoundGps::IsEnabled());
     ShowGpsState();
     OnLocationChanged();

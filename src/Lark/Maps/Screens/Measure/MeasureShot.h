@@ -48,7 +48,7 @@ private:
 
     void SwitchState(MeasureShotState state);
     void SlidePanels();
-    void AddEndMarker();
+    bool AddEndMarker(); // False if neither the golfer nor the green has a position.
     void OnLocationChanged();
     std::optional<Stage::Vec2> TrackedFix() const;
     void SetTexts();
@@ -95,6 +95,7 @@ private:
     Courses::CourseHole _currentHole;
     std::string _draft; // Of what is shared, with its text (Storage/Drafts.h).
     int _selectedClub = -1; // None.
+    std::optional<bool> _formerGps; // Given back on closing, unless the golfer has chosen here.
     bool _played = false; // The golfer has finished the hole, and stands elsewhere.
     bool _capturingShot = false;
     bool _notifyMediaSaved = false;
