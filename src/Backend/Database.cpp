@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include <sqlite3.h>
-#include <unicode/normalizer2.h>
-#include <unicode/uchar.h>
-#include <unicode/unistr.h>
 
 #include "Backend/Time.h"
+#include "Core/Folding.h"
 #include "Core/Log.h"
 
 namespace Lark::Backend {
@@ -70,22 +68,11 @@ void Caller(sqlite3_context* context, int, sqlite3_value**)
 // Takes the place of SQLite's own unixepoch(), so that the server has one clock.
 void Now(sqlite3_context* context, int, sqlite3_value**) { sqlite3_result_int64(context, UnixNow()); }
 
-// fold(text): the text without the difference of capital and small letters, and without accents: "Åsa" is "asa".
+// fold(text): the text as people search for it.
 void Fold(sqlite3_context* context, int, sqlite3_value** arguments)
 {
     auto const* text = reinterpret_cast<char const*>(sqlite3_value_text(arguments[0]));
-    std::string folded;
-    if (text) {
-        UErrorCode error = U_ZERO_ERROR;
-        auto const apart =
-            icu::Normalizer2::getNFDInstance(error)->normalize(icu::UnicodeString::fromUTF8(text), error);
-        icu::UnicodeString letters;
-        for (int32_t i = 0; i < apart.length(); i = apart.moveIndex32(i, 1)) {
-            if (auto const letter = apart.char32At(i); u_charType(letter) != U_NON_SPACING_MARK)
-                letters.append(letter);
-        }
-        letters.foldCase().toUTF8String(folded);
-    }
+    std::string const folded = text ? Lark::Text::Fold(text) : "";
     sqlite3_result_text(context, folded.data(), int(folded.size()), SQLITE_TRANSIENT);
 }
 

@@ -4,8 +4,7 @@
 
 #include "Core/Collation.h"
 #include "Core/CollectionExtensions.h"
-#include "Core/StringExtensions.h"
-#include "Core/Text.h"
+#include "Core/Folding.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -35,7 +34,7 @@ std::vector<Api::User> ConversationMemberUtils::FindCandidates(std::string_view 
         return {};
     std::vector<Api::User> users;
     for (auto const& user : GetCommunityUsers(me->UserId, me->GetUserType())) {
-        if (!IsBlocked(user->UserId) && StringExtensions::ContainsOrValueNull(user->FullName(), Text::Trim(search)))
+        if (!IsBlocked(user->UserId) && Text::IsFoundBy(user->FullName(), search))
             users.push_back(Api::UserExtensions::ConvertToUser(*user));
     }
     return users;

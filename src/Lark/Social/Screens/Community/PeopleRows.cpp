@@ -1,5 +1,6 @@
 #include "Lark/Social/Screens/Community/PeopleRows.h"
 
+#include "Core/Folding.h"
 #include "Core/Text.h"
 #include "Lark/Api/Model/UserConfig.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -25,7 +26,7 @@ std::vector<Api::UserObjectPtr> Select(
         return users;
     for (auto const& user : *community) {
         auto const& name = user->FullName();
-        if ((*user).*flag && !Text::IsBlank(name) && Text::ContainsIgnoringCase(name, Text::Trim(search)))
+        if ((*user).*flag && !Text::IsBlank(name) && Text::IsFoundBy(name, search))
             users.push_back(user);
     }
     return users;

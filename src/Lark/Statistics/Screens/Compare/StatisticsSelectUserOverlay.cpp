@@ -1,5 +1,6 @@
 #include "Lark/Statistics/Screens/Compare/StatisticsSelectUserOverlay.h"
 
+#include "Core/Folding.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Controls/Lists/ItemList.h"
@@ -57,7 +58,7 @@ void StatisticsSelectUserOverlay::FilterList()
         if (!user->IsFriend || Text::IsBlank(user->FullName()))
             continue;
         hasFriends = true;
-        if (Text::ContainsIgnoringCase(user->FullName(), Text::Trim(_search->Text())))
+        if (Text::IsFoundBy(user->FullName(), _search->Text()))
             add(user);
     }
     if (!hasFriends)
