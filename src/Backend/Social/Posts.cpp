@@ -242,6 +242,17 @@ Answer ListPosts(Request& request, std::string const& posts, int64_t id, int64_t
     return {std::move(page), paging};
 }
 
+// The first page of a feed has room for an advertisement, which the application fetches by itself.
+Answer ListFeed(Request& request, std::string const& posts, int64_t id, int64_t most = 100)
+{
+    constexpr size_t AdPlace = 2;
+    bool const isFirstPage = request.QueryText("cursor").empty();
+    Answer answer = ListPosts(request, posts, id, most);
+    if (JsonArray& page = answer.Data.as_array(); isFirstPage && page.size() > AdPlace)
+        page.insert(page.begin() + AdPlace, JsonObject{{"Id", "ad"}, {"Type", "ad"}});
+    return answer;
+}
+
 constexpr char SocialFeed[] = "VisiblePosts WHERE CreatorId IN (SELECT ?1 UNION SELECT UserId FROM Companions)";
 
 int64_t VisibleRound(Request const& request)
@@ -250,7 +261,7 @@ int64_t VisibleRound(Request const& request)
     return request.Id("round");
 }
 
-Answer GetSocialFeed(Request& request) { return ListPosts(request, SocialFeed, request.UserId); }
+Answer GetSocialFeed(Request& request) { return ListFeed(request, SocialFeed, request.UserId); }
 
 Answer GetLatestPost(Request& request)
 {
@@ -266,7 +277,7 @@ Answer GetUserFeed(Request& request)
 
 Answer GetRoundFeed(Request& request)
 {
-    return ListPosts(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request), /*most=*/10000);
+    return ListFeed(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request), /*most=*/10000);
 }
 
 Answer GetUserMedia(Request& request)

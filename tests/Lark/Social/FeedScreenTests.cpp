@@ -3,6 +3,7 @@
 #include "Core/TemporaryFolder.h"
 #include "Device/Links.h"
 #include "Lark/Ads/Screens/AdElement.h"
+#include "Lark/Ads/Services/AdManager.h"
 #include "Lark/AppTest.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -97,6 +98,16 @@ TEST_CASE_FIXTURE(FeedTest, "Every kind of post has its card, and an unknown kin
     CHECK(Sees("2 down"));
     CHECK(Sees("The ninth"));
     CHECK(Server.Count("GET socialfeed") == loads);
+}
+
+TEST_CASE_FIXTURE(FeedTest, "An ad stands among the posts, and stays once it is shown")
+{
+    REQUIRE(Await(Services::Need<Ads::AdManager>().RequestAndLoadAd(Ads::InHouseAdUnit::Feed)));
+    OpenFeed();
+    Drag({540, 300}, {540, 1600}, /*frames=*/60);
+    CHECK(Sees("Ad"));
+    Wait(3);
+    CHECK(Shows("Ad"));
 }
 
 TEST_CASE_FIXTURE(FeedTest, "A long feed goes on page by page, and never starts over")

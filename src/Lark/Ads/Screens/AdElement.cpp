@@ -26,10 +26,12 @@ void RequestTrackingUrl(std::string const& url)
         TaskUtils::Forget(Api::RequestWrapper(url, Api::HTTPMethod::GET, APILogging::Error).Send());
 }
 
+// None for a golfer who is to see no advertisements.
 std::optional<AdFile> FindAd(PlacementLark placement)
 {
     auto const ads = Services::Get<AdsAPI>();
-    return ads ? ads->GetAd(placement) : std::nullopt;
+    auto const user = Shell::SignedInUser();
+    return ads && !(user && user->HideAds) ? ads->GetAd(placement) : std::nullopt;
 }
 
 }
@@ -38,9 +40,7 @@ bool AdElement::TryShow(PlacementLark placement, SponsorOptions const& options)
 {
     if (placement == PlacementLark::None)
         placement = _placement;
-    auto const user = Shell::SignedInUser();
-    bool const isHidden = user && user->HideAds && !options.IgnoreHideAds;
-    return TryShowAdFile(placement, isHidden ? std::nullopt : FindAd(placement), options);
+    return TryShowAdFile(placement, FindAd(placement), options);
 }
 
 bool AdElement::TryShowAdFile(PlacementLark placement, std::optional<AdFile> const& ad, SponsorOptions const& options)
@@ -92,7 +92,7 @@ void AdBannerListElement::TryShow(PlacementLark placement, bool fitByWidth)
 
 void AdBannerListElement::Setup(PlacementLark placement, bool fitByWidth)
 {
-    _adElement->TryShow(placement, {.FitByWidth = fitByWidth, .IgnoreHideAds = true});
+    _adElement->TryShow(placement, {.FitByWidth = fitByWidth});
 }
 
 void GameLeaderboardViewportAd::Init(int formatId)

@@ -25,7 +25,6 @@ namespace Lark::Ads {
 
 struct SponsorOptions {
     bool FitByWidth = true; // The height follows from the width and the picture's shape.
-    bool IgnoreHideAds = false;
     Analytics::AnalyticsService::Properties ExtraProps; // For the event that says it was shown.
 };
 

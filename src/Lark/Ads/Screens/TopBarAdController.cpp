@@ -7,6 +7,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Ads {
@@ -29,7 +30,8 @@ void TopBarAdController::InitAd(Game::GameEvent const* game, bool isRvbLeaderboa
         Ad->GetNode()->SetActive(false);
         return;
     }
-    if (game->Competition.IsActive() || Game::TournamentUtils::IsBusinessTournament(game)) {
+    auto const user = Shell::SignedInUser();
+    if (game->Competition.IsActive() || Game::TournamentUtils::IsBusinessTournament(game) || (user && user->HideAds)) {
         Ad->DisplayFallbackTexture(isRvbLeaderboardView);
         return;
     }
@@ -51,7 +53,7 @@ bool TopBarAdController::TryShowSponsor(Game::GameEvent const& game)
         return true;
     auto const& view = *RouteViewController::CurrentView();
     return _sponsorElement->TryShow(
-        PlacementLark::GameviewTopBarIcon, {.IgnoreHideAds = true, .ExtraProps = {{"view", TypeName(typeid(view))}}});
+        PlacementLark::GameviewTopBarIcon, {.ExtraProps = {{"view", TypeName(typeid(view))}}});
 }
 
 void TopBarAdController::DisplayAd(InHouseAdUnit unit)

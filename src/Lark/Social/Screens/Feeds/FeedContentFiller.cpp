@@ -12,6 +12,7 @@
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Feeds/FeedRows.h"
 #include "Lark/Social/Screens/Posts/SocialFeedElementBase.h"
 #include "Lark/Social/Screens/Stars/StarsSuggestionHorizontalScrollerWidget.h"
@@ -66,6 +67,7 @@ void FeedContentFiller::Clear()
     _targetId = 0;
     _pager = nullptr;
     _error = nullptr;
+    _hasShownAd = false;
     _emptyState->SetActive(false);
     _scrollRect->StopMovement();
     _scrollRect->ResetToStart();
@@ -179,7 +181,9 @@ PostElementType FeedContentFiller::GetPostElementType(Post const& post) const
     }
     if (post.Type == PostTypes::Image || post.Type == PostTypes::Video)
         return GetFeed()->GetUploader(post.Id) ? Upload : post.File.IsValid() ? Image : None;
-    if (post.Type == PostTypes::Ad && Services::Need<Ads::AdManager>().HasAd(AdUnitOf(_source)))
+    auto const user = Shell::SignedInUser();
+    bool const isAd = post.Type == PostTypes::Ad && user && !user->HideAds;
+    if (isAd && (_hasShownAd || Services::Need<Ads::AdManager>().HasAd(AdUnitOf(_source)))) // Showing one uses it up.
         return Advertisement;
     return None;
 }
@@ -223,6 +227,7 @@ void FeedContentFiller::InitPostElement(Node& row, PostElementType type, PostPtr
         LoadIfNeeded();
         break;
     case Advertisement:
+        _hasShownAd = true;
         row.GetComponent<Ads::NativeAdFeed>()->Initialize(AdUnitOf(_source), {.OnForceRebuild = [this] { Rebuild(); }});
         break;
     case SponsorElement:

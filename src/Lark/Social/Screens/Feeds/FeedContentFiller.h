@@ -94,6 +94,7 @@ private:
     int64_t _targetId = 0;
     PostPagerPtr _pager; // The one that shows. Null until the first page of this target has come.
     ErrorPtr _error; // Of the latest load.
+    bool _hasShownAd = false;
     Subscriptions _events;
     Stage::TweenSlot _scrolling;
     PerUser<> _user{[this] { Clear(); }};
