@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(OwnHandicapTest, "A typed handicap is saved within its limits"
     };
     SignIn("harriet.wainscott");
     for (auto const& [keys, saved] : {Case{"60", -54}, Case{"18.4", -18.4f}, Case{"0", 0}, Case{"+2.3", 2.3f},
-             Case{"+12", 10}, Case{"+", 10}, Case{"2+", -20}, Case{".5..25", -5.25f}}) {
+             Case{"+12", 10}, Case{"+", 10}, Case{"2+", -20}, Case{".5..25", -5.25f}, Case{"12.3C7", -7}}) {
         CAPTURE(keys);
         TapNode("HandicapButton");
         PressKeys(keys);

@@ -84,12 +84,15 @@ TEST_CASE_FIXTURE(GalleryTest, "A grid has each post once, none without a file, 
 TEST_CASE_FIXTURE(GalleryTest, "An empty gallery has buttons only for its owner")
 {
     OpenGallery(Server.UserId("jonas.ekberg"));
+    CHECK(Sees("Show how it went")); // Only once on a phone.
+    Tap("Not now");
     CHECK(Sees("This golfer hasn't shared anything yet."));
     CHECK(!Shows("Share something"));
 
     SignOut();
     Server.Replace("GET user/*/feed", "[]"); // His rounds have earned him shout-outs.
     OpenGallery(SignIn("jonas.ekberg"));
+    CHECK(!Shows("Show how it went"));
     CHECK(Shows("Share something"));
     Tap("Rounds");
     CHECK(Sees("Nothing here yet"));

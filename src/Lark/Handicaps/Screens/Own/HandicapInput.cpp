@@ -57,6 +57,12 @@ void HandicapInput::OnKeyboard_Backspace()
     SetOverwrite(false);
 }
 
+void HandicapInput::OnKeyboard_Clear()
+{
+    _hcpField->SetText("");
+    SetOverwrite(false);
+}
+
 Task<> HandicapInput::OnClick_Submit()
 {
     auto& currentUser = Services::Need<Shell::CurrentUser>();
@@ -81,6 +87,7 @@ MemberTable const& HandicapInput::Members()
         Handler<&HandicapInput::OnKeyboard_Input>(),
         Handler<&HandicapInput::InputPlus>(),
         Handler<&HandicapInput::OnKeyboard_Backspace>(),
+        Handler<&HandicapInput::OnKeyboard_Clear>(),
         Handler<&HandicapInput::OnClick_Submit>(),
     });
     return table;

@@ -31,6 +31,7 @@ private:
     void OnKeyboard_Input(std::string input);
     void InputPlus();
     void OnKeyboard_Backspace();
+    void OnKeyboard_Clear();
     Task<> OnClick_Submit();
 
     Handle<Stage::Label> _hcpField;

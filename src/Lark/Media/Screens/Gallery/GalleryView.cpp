@@ -1,11 +1,13 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Device/Preferences.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Media/Screens/Gallery/GallerySubView.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -24,6 +26,7 @@ namespace {
 constexpr int MediaTab = 0;
 constexpr int PostsTab = 2;
 
+constexpr char FirstOpenKey[] = "gallery_first_open";
 constexpr int PostUpdateCooldown = 200; // Milliseconds, within which changes count as one.
 constexpr float ScrollUpDuration = 200; // Milliseconds.
 constexpr float ScrollUpTweenLimit = 40000; // From further down, the list jumps.
@@ -45,6 +48,7 @@ private:
     void ScrollUp();
     Task<> OnPostsChanged();
     void OnSubviewLoaded(GallerySubView const& page, bool isEmpty);
+    Task<> CheckFirstOpenPopup();
 
     void OnClick_ShareMedia() { TaskUtils::Forget(MediaViewBridge::OpenWritePostViewWithMedia(PostSource::UserFeed)); }
     void OnClick_WritePost() { Shell::Router::Next("/writepost/UserFeed/False"); }
@@ -135,6 +139,20 @@ void GalleryView::OnSubviewLoaded(GallerySubView const& page, bool isEmpty)
     _emptyView->SetActive(isEmpty);
     _shareButton->SetActive(_isOwnUser && _activeTab == MediaTab);
     _writeButton->SetActive(_isOwnUser && _activeTab == PostsTab);
+    if (isEmpty && _activeTab == MediaTab)
+        TaskUtils::Forget(CheckFirstOpenPopup());
+}
+
+// The first empty gallery on a phone invites its golfer to share something.
+Task<> GalleryView::CheckFirstOpenPopup()
+{
+    auto& preferences = Device::Preferences::Get();
+    if (preferences.HasKey(FirstOpenKey))
+        co_return;
+    preferences.SetInt(FirstOpenKey, 1);
+    if (co_await Shell::PopupManager::Confirm(Get("GalleryOpenPopup_Title"), Get("GalleryOpenPopup_Text"),
+            Get("Gallery_Round_Add"), Get("Social_NotNow")))
+        OnClick_ShareMedia();
 }
 
 MemberTable const& GalleryView::Members()
