@@ -141,7 +141,7 @@ TEST_CASE("Only photos and videos that aren't too large are taken")
              Case{{MediaType::Image, make("f", MediaValidator::ImageSizeLimit + 1), picture}, Error::MediaTooLarge()},
              Case{{MediaType::Video, make("c", MediaValidator::ImageSizeLimit + 1), nullptr}, nullptr},
              Case{{MediaType::Video, make("d", MediaValidator::VideoSizeLimit + 1), nullptr}, Error::MediaTooLarge()},
-             Case{{MediaType::Video, make("e", 0), nullptr}, Error::MediaTooLarge()},
+             Case{{MediaType::Video, make("e", 0), nullptr}, Error::MediaInvalid()},
              Case{{MediaType::None, "a", nullptr}, Error::MediaInvalid()},
              Case{{MediaType::Audio, "a", nullptr}, Error::InvalidParameters()},
          })

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
@@ -22,13 +23,16 @@ namespace {
 constexpr float SurroundingsWidth = 2400; // Beyond the edges of every screen.
 constexpr float LineWidth = 6;
 
+// What shows through is white, as in the feed.
+uint32_t OnWhite(uint32_t pixel) { return (pixel + (255 - (pixel >> 24)) * 0x010101) | 0xff000000; }
+
 TexturePtr Cut(Texture const& picture, int left, int top, int width, int height)
 {
     std::vector<uint32_t> pixels;
     pixels.reserve(std::size_t(width) * std::size_t(height));
     for (int y = top; y < top + height; ++y) {
         auto const row = picture.Pixels().begin() + std::ptrdiff_t(y) * picture.Width() + left;
-        pixels.insert(pixels.end(), row, row + width);
+        std::transform(row, row + width, std::back_inserter(pixels), OnWhite);
     }
     return std::make_shared<Texture>(width, height, std::move(pixels), true);
 }

@@ -7,6 +7,7 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -44,6 +45,8 @@ Task<> UserPhotoSelector::OpenFromGallery(AssetType type)
         Shell::PopupManager::Error(Error::MediaInvalid());
     else if (media.Texture)
         co_await Upload(type, co_await MediaViewBridge::ShowCropView(media.Texture, type));
+    else if (media.Type != MediaType::None)
+        Shell::PopupManager::Error(MediaValidator::ExplainUnreadable(media));
 }
 
 Task<> UserPhotoSelector::OpenCamera(AssetType type)

@@ -17,7 +17,9 @@ ErrorPtr Refuse(std::string const& reason, ErrorPtr error)
 
 ErrorPtr CheckSize(int64_t size, int64_t limit)
 {
-    if (size > 0 && size <= limit)
+    if (size <= 0)
+        return Refuse("Empty or missing file", Error::MediaInvalid());
+    if (size <= limit)
         return nullptr;
     return Refuse("Too large file: " + IOUtils::GetBytesReadable(size), Error::MediaTooLarge());
 }

@@ -53,7 +53,7 @@ Task<Result<std::string>> VideoStore::Get(std::string url, std::string cacheKey,
 Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string key)
 {
     Handle<VideoStore> const self(this);
-    auto const result = co_await Device::HttpClient::Get().Send({
+    auto result = co_await Device::HttpClient::Get().Send({
         .Url = url,
         .MaxBodyLength = 200 * 1024 * 1024, // No larger one can be uploaded.
         .OnDownloadProgress =
@@ -63,7 +63,7 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
                         key, total > 0 ? float(double(received) / double(total)) : 0, "", /*isLast=*/false);
             },
     });
-    auto const& response = result.Response;
+    auto& response = result.Response;
     if (!response || response->StatusCode < 200 || response->StatusCode >= 300) {
         Log(response ? "VideoStorage:StartLoading:Request Failed"
                      : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
@@ -72,7 +72,9 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
                            : Error::UnknownError()->Wrap(Error::Network(result.ErrorMessage));
     }
     std::string path;
-    auto const error = co_await _store.SetAsync({{GetCacheHashForKey(key), response->Body}});
+    Storage::FSBLOBStore::Pairs files; // A film of some 100 MB, which is never copied.
+    files.emplace_back(GetCacheHashForKey(key), std::move(response->Body));
+    auto const error = co_await _store.SetAsync(std::move(files));
     if (!TryGetCached(key, path)) {
         Log("VideoStorage:StartLoading:Error: " + (error ? error->Message : ""));
         HandleProgress(key, 1, "", /*isLast=*/true);
