@@ -7,6 +7,7 @@
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/ServerEvents/Message.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -17,7 +18,7 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-constexpr char SystemTitle[] = "Corvel";
+constexpr char SystemTitle[] = "Lark";
 
 }
 
@@ -71,7 +72,9 @@ std::optional<EventNotification> EventNotifierService::ToToast(MessagePtr const&
             text += " \"" + Outside(conversation->Title) + "\"";
         return EventNotification{.SenderId = added.Id, .Title = SystemTitle, .Message = text, .OnOpen = open};
     }
-    if (message->IsSystemMessage() || ConversationMemberUtils::IsBlocked(message->Sender.Id))
+    auto const user = Shell::SignedInUser();
+    bool const wantsNone = user && user->NotificationSettings.ConversationMessageReceived == 0;
+    if (wantsNone || message->IsSystemMessage() || ConversationMemberUtils::IsBlocked(message->Sender.Id))
         return std::nullopt;
 
     bool const isGroup = conversation && conversation->Type == ConversationTypes::Group;

@@ -56,7 +56,7 @@ Task<> CourseCell::ViewCourseClicked()
         CourseScreens::OpenCourse(_course->CourseId);
         co_return;
     }
-    constexpr float highestHandicap = 54;
+    constexpr float highestHandicap = -54; // As handicaps are stored.
     auto const user = Shell::SignedInUser();
     Analytics::Log(
         "SelectCourse", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(user ? user->Hcp : highestHandicap)}});

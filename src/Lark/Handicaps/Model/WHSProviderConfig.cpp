@@ -19,9 +19,6 @@ MemberTable const& WHSTheme::Members()
         Field<&WHSTheme::RoundInfoTextKey>(),
         Field<&WHSTheme::RoundInfoRules>(),
         Field<&WHSTheme::ScorecardSubmittedKey>(),
-        Field<&WHSTheme::LogoWithName>(),
-        Field<&WHSTheme::LogoScorecard>(),
-        Field<&WHSTheme::LogoBackground>(),
     });
     return table;
 }

@@ -8,7 +8,7 @@
 
 namespace Lark::Handicaps {
 
-// What the screens show of a provider. Texts are terms, and logos are names in resources/pictures.
+// What the screens show of a provider. Texts are terms.
 struct WHSTheme {
     std::string WhsInfoText; // Its text is the address of a page about handicap rounds.
     std::string RoundToggleTitleKey;
@@ -17,9 +17,6 @@ struct WHSTheme {
     std::string RoundInfoTextKey;
     std::vector<std::string> RoundInfoRules;
     std::string ScorecardSubmittedKey;
-    std::string LogoWithName;
-    std::string LogoScorecard;
-    std::string LogoBackground;
 
     static MemberTable const& Members();
 };

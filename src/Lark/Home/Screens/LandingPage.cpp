@@ -12,6 +12,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
@@ -91,6 +92,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         return;
     }
     OnScroll();
+    TaskUtils::Forget(ReloadAtMidnight());
     if (isRecent)
         return;
     bool const isOutdated = !std::exchange(_loaded->LastReload, Device::Clock::Get().Uptime());
@@ -222,6 +224,18 @@ void LandingPage::Refresh()
         return;
     _loaded->LastReload = Device::Clock::Get().Uptime();
     Reload(/*forceRefresh=*/true);
+}
+
+// On a phone that shows the page all night, today's rounds are others then.
+Task<> LandingPage::ReloadAtMidnight()
+{
+    constexpr double SecondsPerDay = 86400;
+    while (true) {
+        auto const now = TimezoneUtils::GetCurrentTimeInZone(TimezoneUtils::DeviceZone());
+        co_await _midnight.Only(
+            TaskUtils::SafeDelay(TimeSpan::FromSeconds(SecondsPerDay - now.TimeOfDay().TotalSeconds() + 1)));
+        Refresh();
+    }
 }
 
 void LandingPage::StartOnBoarding()

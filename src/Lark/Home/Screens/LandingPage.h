@@ -46,6 +46,7 @@ public:
     void OnScroll();
 
     void Refresh() override; // Pull to refresh.
+    Task<> ReloadAtMidnight();
 
     bool ShouldUpdate() const override { return ViewBase::ShouldUpdate(); }
     float GetVerticalScroll(bool inViewports) const override;
@@ -87,6 +88,7 @@ private:
 
     PerUser<Loaded> _loaded{[this] { OnUserGone(); }};
     std::optional<double> _lastFocusEvent; // When the application last went to the background, in device uptime.
+    Stage::LatestLoad _midnight{this};
     Stage::LatestLoad _propsLoad{this, Stage::LatestLoad::Until::Released}; // Coming back doesn't always reload.
     Stage::TweenSlot _scrolling;
     Subscriptions _subscriptions;

@@ -137,12 +137,11 @@ void HoleEntry::FillStatsOfHoleInOne(int64_t id, HoleScore& score) const
     if (!player || !player->CollectStats)
         return;
     score.Putts = 0;
+    score.GreenHit = Game::GreenHitType::Hit;
     if (Par() != 3)
         score.InitialStroke = Game::FairwayHitType::Fairway;
     if (player->CollectPenaltyStats)
         score.Sands = score.Penalties = score.Chips = 0;
-    if (player->CollectGreenMissStats)
-        score.GreenHit = Game::GreenHitType::Hit;
     if (player->CollectPuttLengthStats)
         score.FirstPuttLength = 0;
 }

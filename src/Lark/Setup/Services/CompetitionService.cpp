@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
@@ -21,8 +22,11 @@ Task<Result<CompetitionRound>> SendRound(std::string path, CompetitionRoundCreat
         Storage::Drafts::PlaceOf(path), Json::Write(request), [=](std::string const& key) {
             return APIRequest::Post(path, 2).SetKey(key).SetBodyJSON(request).Do<CompetitionRound>();
         });
-    if (!round.HasError())
-        Happenings::Report(Happening::Round);
+    if (round.HasError())
+        co_return round;
+    Happenings::Report(Happening::Round);
+    if (Text::IsBlank(round.Value().GameId))
+        co_return Error::GameConfigurationFailed();
     co_return round;
 }
 

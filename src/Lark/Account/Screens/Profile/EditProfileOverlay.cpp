@@ -86,6 +86,8 @@ Task<> EditProfileOverlay::SaveAndClose()
     if (!mayLeave || !IsOpen())
         co_return;
     _slideComponent->Close();
+    auto const& user = Services::Need<Shell::CurrentUser>();
+    user.OnRefresh(user.User()); // The page below shows the changes also while the server doesn't know them.
     OnClosed();
 }
 

@@ -1,6 +1,7 @@
 #include "Lark/Courses/Screens/Page/CourseRoundsSection.h"
 
 #include "Core/TaskUtils.h"
+#include "Device/Clock.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Courses/Screens/Page/CourseHolesTable.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
@@ -38,7 +39,10 @@ Task<> CourseRoundsSection::Load(CoursePtr course)
     auto const pager = Services::Need<Results::UserRoundsService>().ListsAPI.GetCoursePager(userId, course->CourseId);
     co_await _load.Only(pager->Next());
 
-    auto const& rounds = pager->Data();
+    auto rounds = pager->Data();
+    std::erase_if(rounds, [now = Device::Clock::Get().UtcNow()](auto const& round) {
+        return !round || (!round->GameCompleted && round->StartTime > now); // Still to be played.
+    });
     _myRoundsObject->SetActive(!rounds.empty());
     if (rounds.empty()) {
         _statsWidget->Setup(nullptr, nullptr, 0);

@@ -60,10 +60,9 @@ std::string GameFormatLocalizer::GetTournamentTitle(int64_t formatId) const
 
 std::string GameFormatLocalizer::GetTournamentSubTitle(int64_t formatId) const
 {
-    if (formatId == 0)
-        return {};
-    return Texts::ScriptLocalization::Get(
-        TermOf(formatId, formatId == Game::GameFormat::MatchPlayIndividual ? "Title" : "SubTitle"));
+    if (formatId == Game::GameFormat::MatchPlayIndividual)
+        return Texts::ScriptLocalization::Get(TermOf(formatId, "Title"));
+    return formatId == 0 ? "" : GetSubTitle(formatId);
 }
 
 std::string GameFormatLocalizer::GetPlayersModeText(int64_t formatId) const

@@ -6,6 +6,7 @@
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -131,7 +132,8 @@ Task<int> HoleNotesReminder::ParOfHole() const
 
 Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
 {
-    auto const source = _card->IsSelfActive() ? "HoleNotesReminder" : "EnterScoreView";
+    bool const isInRound = Shell::Router::History().GetLatestEntry().IsGameView;
+    auto const source = _card->IsSelfActive() ? "HoleNotesReminder" : isInRound ? "EnterScoreView" : "CourseGPSView";
     Close();
     if (!NotesAPI().GetKept(_courseId)) {
         if (auto const error = co_await _load.Also(LoadNotes()))

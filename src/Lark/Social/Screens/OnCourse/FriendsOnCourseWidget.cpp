@@ -144,9 +144,10 @@ void FriendsOnCourseWidget::ShowActivities(std::vector<Api::RoundActivity> const
 void FriendsOnCourseWidget::ShowState()
 {
     bool const isEmpty = _activities.empty();
+    bool const isKnown = !_hasFailed && Services::Need<ActivityService>().GetActiveUsers();
     _list->GetNode()->SetActive(!isEmpty);
-    _noActivePlayers->SetActive(isEmpty && !_hasFailed && _friendsCount > 0);
-    _noFriends->SetActive(isEmpty && !_hasFailed && _friendsCount == 0);
+    _noActivePlayers->SetActive(isEmpty && isKnown && _friendsCount > 0);
+    _noFriends->SetActive(isEmpty && isKnown && _friendsCount == 0);
     _failed->SetActive(isEmpty && _hasFailed);
     _outdated->GetNode()->SetActive(!isEmpty && _hasFailed);
     if (_hasFailed)

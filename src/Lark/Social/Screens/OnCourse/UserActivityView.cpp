@@ -43,6 +43,7 @@ private:
 
     Task<> RefreshView();
     void ShowActivities(std::vector<Api::RoundActivity> activities);
+    Task<> Follow(); // Those who play, while the page is open.
     void BuildRows();
     void AddSection(Controls::RowList& rows, bool isCompleted) const;
     bool HasAd();
@@ -57,6 +58,7 @@ private:
     std::vector<Api::RoundActivity> _activities;
     Subscription _activityChanged;
     LatestLoad _load{this};
+    LatestLoad _following{this};
 };
 
 void UserActivityView::OnCreate()
@@ -76,9 +78,19 @@ void UserActivityView::OnOpen(Shell::ViewContext const& /*context*/, bool isPrev
             _list->ShowLoading();
     }
     TaskUtils::Forget(RefreshView());
+    TaskUtils::Forget(Follow());
 }
 
 void UserActivityView::OnClose(bool /*isRoutingBack*/) { _activityChanged.End(); }
+
+Task<> UserActivityView::Follow()
+{
+    constexpr int Milliseconds = 60000;
+    while (true) {
+        co_await _following.Only(TaskUtils::SafeDelay(Milliseconds));
+        (void)co_await _following.Only(Services::Need<ActivityService>().SyncCommunityActivity(/*forceRefresh=*/true));
+    }
+}
 
 Task<> UserActivityView::RefreshView()
 {

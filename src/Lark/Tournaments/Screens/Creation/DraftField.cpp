@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/Screens/Creation/DraftField.h"
 
+#include "Core/Text.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -12,7 +13,7 @@ void DraftField::OnCreate()
 {
     if (_required) {
         _required->AddValidationFunction(
-            [](std::string const& text) { return !text.empty(); }, _missingTerm, ValidationTriggerType::Custom);
+            [](std::string const& text) { return !Text::IsBlank(text); }, _missingTerm, ValidationTriggerType::Custom);
     }
 }
 
