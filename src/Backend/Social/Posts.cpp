@@ -245,7 +245,7 @@ Answer ListPosts(Request& request, std::string const& posts, int64_t id, int64_t
 // The first page of a feed has room for an advertisement, which the application fetches by itself.
 Answer ListFeed(Request& request, std::string const& posts, int64_t id, int64_t most = 100)
 {
-    constexpr size_t AdPlace = 2;
+    constexpr size_t AdPlace = 1;
     bool const isFirstPage = request.QueryText("cursor").empty();
     Answer answer = ListPosts(request, posts, id, most);
     if (JsonArray& page = answer.Data.as_array(); isFirstPage && page.size() > AdPlace)
