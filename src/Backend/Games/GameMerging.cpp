@@ -10,6 +10,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/EventSeating.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/ThreeWayMerge.h"
@@ -23,70 +24,55 @@ constexpr int64_t UsualInterval = 600; // Seconds from group to group.
 
 // Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and who isn't
 // in the game, or not any more, has no place.
-void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
+void KeepOnePlace(KnownGame const& sent, EditedGame const& merged)
 {
-    if (!merged.contains("Groups"))
-        return;
-    std::map<std::pair<int64_t, int64_t>, JsonObject*> places; // By round and golfer.
-    for (Json& group : EditList(merged, "Groups")) {
-        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            int64_t const userId = Integer(place, "UserId");
-            if (IsDeleted(group) || IsDeleted(place))
-                continue;
-            JsonObject* leaving = &place.as_object();
-            if (Json const* const player = FindItem(List(merged, "Players"), "UserId", userId);
-                !player || IsDeleted(*player)) {
-                (*leaving)["IsDeleted"] = true;
+    std::map<std::pair<int64_t, int64_t>, PlaceView<Json>> places; // By round and golfer.
+    for (auto const group : merged.Groups()) {
+        auto const own = UnlessRemoved(sent.FindGroup(group.Id()));
+        for (auto const place : group.Places()) {
+            if (!merged.FindPlayer(place.UserId()).IsIn()) {
+                place.SetIn(false);
                 continue;
             }
-            auto const [other, isFirst] = places.emplace(std::pair(Integer(group, "RoundId"), userId), leaving);
-            if (isFirst)
-                continue;
-            if (!Find(List(own, "Players"), "UserId", userId).is_null())
-                std::swap(leaving, other->second);
-            (*leaving)["IsDeleted"] = true;
+            auto const [other, isFirst] = places.emplace(std::pair(group.RoundId(), place.UserId()), place);
+            if (!isFirst)
+                (own.FindPlace(place.UserId()).IsIn() ? std::exchange(other->second, place) : place).SetIn(false);
         }
     }
 }
 
-using Places = std::map<std::pair<int64_t, int64_t>, Json const*>; // By round and golfer.
+using Places = std::map<std::pair<int64_t, int64_t>, PlaceView<Json const>>; // By round and golfer.
 
-Places FindPlacesOfGolfers(JsonObject const& game)
+Places FindPlacesOfGolfers(KnownGame const& game)
 {
     Places places;
-    for (Json const& group : List(game, "Groups")) {
-        for (Json const& place : List(group, "Players")) {
-            if (!IsDeleted(group) && !IsDeleted(place))
-                places.emplace(std::pair(Integer(group, "RoundId"), Integer(place, "UserId")), &place);
-        }
+    for (auto const group : game.Groups()) {
+        for (auto const place : group.Places())
+            places.emplace(std::pair(group.RoundId(), place.UserId()), place);
     }
     return places;
 }
 
 // One phone may have corrected a golfer's handicap while another moved the golfer to a new place, with the former one.
 void KeepCorrectionsOfMoved(
-    JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+    KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
-    if (!merged.contains("Groups"))
-        return;
     Places const formerPlaces = FindPlacesOfGolfers(base);
     Places const sentPlaces = FindPlacesOfGolfers(sent);
     Places const otherPlaces = FindPlacesOfGolfers(current);
-    for (Json& group : EditList(merged, "Groups")) {
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            std::pair const key(Integer(group, "RoundId"), Integer(place, "UserId"));
+    for (auto const group : merged.AllGroups()) {
+        for (auto const place : group.Places()) {
+            std::pair const key(group.RoundId(), place.UserId());
             auto const former = formerPlaces.find(key);
             auto const own = sentPlaces.find(key);
             auto const other = otherPlaces.find(key);
-            if (IsDeleted(place) || former == formerPlaces.end() || own == sentPlaces.end()
-                || other == otherPlaces.end())
+            if (former == formerPlaces.end() || own == sentPlaces.end() || other == otherPlaces.end())
                 continue;
             for (char const* name : {"Hcp", "HcpStatus", "TeeboxId"}) {
-                Json value = MergeChanges(
-                    Member(*former->second, name), Member(*own->second, name), Member(*other->second, name));
+                Json const value =
+                    MergeChanges(former->second.Get(name), own->second.Get(name), other->second.Get(name));
                 if (!value.is_null())
-                    place.as_object()[name] = std::move(value);
+                    place.Set(name, value);
             }
         }
     }
@@ -101,18 +87,14 @@ struct Seat {
 
 using Seats = std::map<int64_t, Seat>; // By golfer.
 
-Seats FindSeats(JsonObject const& game)
+Seats FindSeats(KnownGame const& game)
 {
     Seats seats;
-    for (Json const& player : List(game, "Players")) {
-        if (!IsDeleted(player))
-            seats[Integer(player, "UserId")].TeamId = Integer(Member(player, "Team"), "Id");
-    }
-    for (Json const& group : List(game, "Groups")) {
-        for (Json const& place : List(group, "Players")) {
-            if (!IsDeleted(group) && !IsDeleted(place))
-                seats[Integer(place, "UserId")].Groups.insert(Integer(group, "Id"));
-        }
+    for (auto const player : game.Players())
+        seats[player.UserId()].TeamId = player.TeamId();
+    for (auto const group : game.Groups()) {
+        for (auto const place : group.Places())
+            seats[place.UserId()].Groups.insert(group.Id());
     }
     return seats;
 }
@@ -137,90 +119,86 @@ std::set<int64_t> FindRearranged(Seats const& former, Seats const& present)
 
 constexpr std::array Formats{"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"};
 
-bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
+bool HasOtherFormats(KnownGame const& former, KnownGame const& present)
 {
-    auto const differ = [](Json const& one, Json const& other) {
-        return !one.is_null() && !other.is_null()
-            && (Integer(one, "PrimaryGame") != Integer(other, "PrimaryGame")
-                || Integer(one, "SecondaryGame") != Integer(other, "SecondaryGame"));
+    auto const differ = [](auto const& one, auto const& other) {
+        return one && other
+            && (one.Number("PrimaryGame") != other.Number("PrimaryGame")
+                || one.Number("SecondaryGame") != other.Number("SecondaryGame"));
     };
-    return differ(Member(former, "RoundTemplate"), Member(present, "RoundTemplate"))
-        || std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
-               return differ(round, Find(List(present, "Rounds"), "Id", Integer(round, "Id")));
-           });
+    return differ(former.Template(), present.Template())
+        || std::ranges::any_of(former.AllRounds(),
+            [&](auto const& round) { return differ(round, UnlessRemoved(present.FindRound(round.Id()))); });
 }
 
 // Two devices may have chosen the formats of a tournament. The sender's stand whole, and count as new, so that all rounds
 // get them.
 void KeepFormatsOfTournament(
-    JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+    KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
-    Json const& own = Member(sent, "RoundTemplate");
-    Json const& other = Member(current, "RoundTemplate");
-    if (!own.is_object() || !other.is_object())
+    auto const own = sent.Template(), other = current.Template();
+    if (!own || !other)
         return;
-    JsonObject& formats = merged["RoundTemplate"].as_object();
-    int64_t const choices = Integer(own, "Version") - Integer(Member(base, "RoundTemplate"), "Version");
-    formats["Version"] = Integer(other, "Version") + std::max<int64_t>(choices, 0);
+    auto const formats = merged.Template();
+    int64_t const choices = own.Number("Version") - base.Template().Number("Version");
+    formats.Set("Version", other.Number("Version") + std::max<int64_t>(choices, 0));
     if (!HasOtherFormats(base, sent) || !HasOtherFormats(base, current))
         return;
     for (char const* name : Formats) {
-        if (!Member(own, name).is_null())
-            formats[name] = Member(own, name);
+        if (!own.Get(name).is_null())
+            formats.Set(name, own.Get(name));
     }
 }
 
 // Everybody whom the choice knows sits where it says.
-void SeatByChoice(JsonObject const& chosen, JsonObject& merged)
+void SeatByChoice(KnownGame const& chosen, EditedGame const& merged)
 {
     Seats const seats = FindSeats(chosen);
-    for (Json& player : EditList(merged, "Players")) {
-        if (seats.contains(Integer(player, "UserId")))
-            player.as_object()["Team"] =
-                Member(Find(List(chosen, "Players"), "UserId", Integer(player, "UserId")), "Team");
+    for (auto const player : merged.AllPlayers()) {
+        if (seats.contains(player.UserId()))
+            player.Set("Team", UnlessRemoved(chosen.FindPlayer(player.UserId())).Get("Team"));
     }
-    for (Json& team : EditList(merged, "Teams")) {
-        if (Json const* const known = FindItem(List(chosen, "Teams"), "Id", Integer(team, "Id")))
-            team.as_object()["IsDeleted"] = IsDeleted(*known);
+    for (auto const team : merged.AllTeams()) {
+        if (auto const known = chosen.FindTeam(team.Id()))
+            team.SetIn(known.IsIn());
     }
-    for (Json& group : EditList(merged, "Groups")) {
-        Json const& known = Find(List(chosen, "Groups"), "Id", Integer(group, "Id"));
+    for (auto const group : merged.AllGroups()) {
+        auto const known = UnlessRemoved(chosen.FindGroup(group.Id()));
         bool isManned = false;
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            auto const seat = seats.find(Integer(place, "UserId"));
+        for (auto const place : group.AllPlaces()) {
+            auto const seat = seats.find(place.UserId());
             if (seat == seats.end())
                 continue;
-            bool const isHere = seat->second.Groups.contains(Integer(group, "Id"));
-            place.as_object()["IsDeleted"] = !isHere;
+            bool const isHere = seat->second.Groups.contains(group.Id());
+            place.SetIn(isHere);
             if (isHere)
-                place.as_object()["Order"] = Member(Find(List(known, "Players"), "UserId", seat->first), "Order");
+                place.Set("Order", UnlessRemoved(known.FindPlace(seat->first)).Get("Order"));
             isManned |= isHere;
         }
         if (!isManned)
             continue;
-        for (Json& place : EditList(group.as_object(), "Players")) { // Some may have left a removed group for another.
-            int64_t const userId = Integer(place, "UserId");
-            if (IsDeleted(group) && !seats.contains(userId) && HasPlace(merged, Integer(group, "RoundId"), userId))
-                place.as_object()["IsDeleted"] = true;
+        for (auto const place : group.AllPlaces()) { // Some may have left a removed group for another.
+            if (!group.IsIn() && !seats.contains(place.UserId()) && merged.HasPlace(group.RoundId(), place.UserId()))
+                place.SetIn(false);
         }
-        group.as_object()["IsDeleted"] = false;
+        group.SetIn(true);
     }
 }
 
 // Two phones may have chosen formats at once, or other teams or groups for the same players. Half of each choice would be
 // pairs of three, or a side format that doesn't go with the primary one. So the sender's stands whole, but the teams come
 // with a new format.
-void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+void KeepChoiceWhole(KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
-    bool const isTournament = Member(merged, "RoundTemplate").is_object(); // The server passes its formats on.
+    bool const isTournament = bool(merged.Template()); // The server passes its formats on.
     bool const hasSentFormats = HasOtherFormats(base, sent);
     bool const hadOtherFormats = HasOtherFormats(base, current);
     if (hasSentFormats && hadOtherFormats && !isTournament) {
-        for (Json& round : EditList(merged, "Rounds")) {
-            Json const& own = Find(List(sent, "Rounds"), "Id", Integer(round, "Id"));
+        for (auto const round : merged.AllRounds()) {
+            auto const own = UnlessRemoved(sent.FindRound(round.Id()));
             for (char const* name : Formats) {
-                if (!own.is_null())
-                    round.as_object()[name] = Member(own, name);
+                if (own)
+                    round.Set(name, own.Get(name));
             }
         }
     }
@@ -235,80 +213,69 @@ void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject 
 }
 
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
-void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& merged)
+void KeepCourseWhole(Database& database, KnownGame const& base, EditedGame const& merged)
 {
-    if (!merged.contains("Rounds") || !merged.contains("Groups"))
-        return;
-    for (Json& round : EditList(merged, "Rounds")) {
-        Json const& former = Find(List(base, "Rounds"), "Id", Integer(round, "Id"));
-        int64_t const courseId = Integer(round, "CourseId");
-        if (former.is_null() || courseId == 0 || courseId == Integer(former, "CourseId"))
+    for (auto const round : merged.AllRounds()) {
+        auto const former = UnlessRemoved(base.FindRound(round.Id()));
+        int64_t const courseId = round.Number("CourseId");
+        if (!former || courseId == 0 || courseId == former.Number("CourseId"))
             continue;
         Json const scorecard = ShowCourse(database, courseId, CourseDetail::WithScorecard).at("Scorecard");
-        auto const settle = [&](Json& place, char const* name, Json const& usual) {
-            int64_t const tee = Integer(place, name);
+        auto const settle = [&](ItemView<Json> const& chooser, char const* name, Json const& usual) {
+            int64_t const tee = chooser.Number(name);
             if (tee != 0 && Find(List(scorecard, "Teeboxes"), "Id", tee).is_null())
-                place.as_object()[name] = usual;
+                chooser.Set(name, usual);
         };
-        if (List(scorecard, "Holes").size() < 18 && round.as_object().contains("GenericConfig"))
-            round.at("GenericConfig").as_object()["HolesToPlay"] = "f9";
-        Json& tees = round.as_object()["DefaultTeeboxId"];
-        for (char const* name : {"Men", "Women"}) {
-            if (tees.is_object())
-                settle(tees, name, Member(Member(scorecard, "DefaultTeeboxId"), name));
+        if (List(scorecard, "Holes").size() < 18 && round.Get("GenericConfig").is_object())
+            round.Data->at("GenericConfig").as_object()["HolesToPlay"] = "f9";
+        if (round.Get("DefaultTeeboxId").is_object()) {
+            for (char const* name : {"Men", "Women"})
+                settle({&round.Data->at("DefaultTeeboxId")}, name, Member(Member(scorecard, "DefaultTeeboxId"), name));
         }
-        for (Json& group : EditList(merged, "Groups")) {
-            if (Integer(group, "RoundId") != Integer(round, "Id"))
+        for (auto const group : merged.AllGroups()) {
+            if (group.RoundId() != round.Id())
                 continue;
-            for (Json& place : EditList(group.as_object(), "Players")) {
-                Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
-                settle(place, "TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men"));
-            }
+            for (auto const place : group.AllPlaces())
+                settle(place, "TeeboxId", UsualTee(round, UnlessRemoved(merged.FindPlayer(place.UserId()))));
         }
     }
 }
 
 // Who comes back to a group that the other phone has emptied may have lost the tee there.
-void KeepTees(JsonObject const& base, JsonObject const& current, JsonObject& merged)
+void KeepTees(EditedGame const& merged)
 {
-    if (base == current || !merged.contains("Groups"))
-        return;
-    for (Json& group : EditList(merged, "Groups")) {
-        Json const& round = Find(List(merged, "Rounds"), "Id", Integer(group, "RoundId"));
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
-            char const* const gender = Text(player, "Gender") == "female" ? "Women" : "Men";
-            Json const& tee = Member(Member(round, "DefaultTeeboxId"), gender);
-            if (!IsDeleted(place) && Integer(place, "TeeboxId") == 0 && !tee.is_null())
-                place.as_object()["TeeboxId"] = tee;
+    for (auto const group : merged.AllGroups()) {
+        auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+        for (auto const place : group.Places()) {
+            Json const& tee = UsualTee(round, UnlessRemoved(merged.FindPlayer(place.UserId())));
+            if (place.Number("TeeboxId") == 0 && !tee.is_null())
+                place.Set("TeeboxId", tee);
         }
     }
 }
 
 // While one phone chose nine holes, the other may have chosen one of the other nine for a start or a contest.
-void KeepHolesOfRound(JsonObject& merged)
+void KeepHolesOfRound(EditedGame const& merged)
 {
-    if (!merged.contains("Rounds") || !merged.contains("Groups"))
-        return;
-    for (Json& round : EditList(merged, "Rounds")) {
-        std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
+    for (auto const round : merged.AllRounds()) {
+        std::string const holes = Text(round.Get("GenericConfig"), "HolesToPlay");
         if (holes != "f9" && holes != "b9")
             continue;
         int64_t const first = holes == "f9" ? 1 : 10;
         auto const isPlayed = [&](int64_t hole) { return hole >= first && hole < first + 9; };
-        auto const settle = [&](Json& starting, char const* name) {
-            if (!isPlayed(Integer(starting, name)))
-                starting.as_object()[name] = first;
+        auto const settle = [&](ItemView<Json> const& starting, char const* name) {
+            if (!isPlayed(starting.Number(name)))
+                starting.Set(name, first);
         };
-        settle(round.at("GenericConfig"), "DefaultStartHole");
-        for (Json& group : EditList(merged, "Groups")) {
-            if (Integer(group, "RoundId") == Integer(round, "Id"))
+        settle({&round.Data->at("GenericConfig")}, "DefaultStartHole");
+        for (auto const group : merged.AllGroups()) {
+            if (group.RoundId() == round.Id())
                 settle(group, "StartHole");
         }
-        if (!Member(round, "Contests").is_object())
+        if (!round.Get("Contests").is_object())
             continue;
         for (char const* name : {"ClosestToPin", "LongestDrive", "StraightestDrive"}) {
-            JsonArray& contests = EditList(round.at("Contests").as_object(), name);
+            JsonArray& contests = EditList(round.Data->at("Contests").as_object(), name);
             contests.erase(std::remove_if(contests.begin(), contests.end(),
                                [&](Json const& hole) { return !hole.is_int64() || !isPlayed(hole.as_int64()); }),
                 contests.end());
@@ -319,51 +286,40 @@ void KeepHolesOfRound(JsonObject& merged)
 // While one phone moved a round to another day, the other may have added a group, or chosen the tee time of one. Its
 // distance from the start of the round stays. Of two groups that both phones let start together without knowing, the one
 // waits that only one of them has, but never one that has ended for one that hasn't.
-void KeepTeeTimes(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+void KeepTeeTimes(KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
-    if (!merged.contains("Rounds") || !merged.contains("Groups"))
-        return;
-    auto const timeOf = [](JsonObject const& game, char const* list, int64_t id) {
-        Json const* const item = FindItem(List(game, list), "Id", id); // The other phone may have kept it.
-        return item ? FromIso(Text(*item, "StartTime")) : std::nullopt;
-    };
     std::map<int64_t, int64_t> lastTimes; // By round.
-    for (Json& group : EditList(merged, "Groups")) {
-        int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
-        auto const own = timeOf(sent, "Groups", id);
-        bool const isOwn = own && own != timeOf(base, "Groups", id);
-        auto const planned = timeOf(isOwn ? sent : current, "Rounds", roundId);
-        auto const start = timeOf(merged, "Rounds", roundId);
-        auto const time = FromIso(Text(group, "StartTime"));
+    for (auto const group : merged.AllGroups()) {
+        auto const own = sent.FindGroup(group.Id()).StartTime();
+        bool const isOwn = own && own != base.FindGroup(group.Id()).StartTime();
+        auto const planned = (isOwn ? sent : current).FindRound(group.RoundId()).StartTime();
+        auto const start = merged.FindRound(group.RoundId()).StartTime();
+        auto const time = group.StartTime();
         if (planned && start && time && planned != start)
-            group.as_object()["StartTime"] = ToIso(*time + *start - *planned);
-        if (!IsDeleted(group))
-            lastTimes[roundId] = std::max(lastTimes[roundId], FromIso(Text(group, "StartTime")).value_or(0));
+            group.Set("StartTime", ToIso(*time + *start - *planned));
+        if (group.IsIn())
+            lastTimes[group.RoundId()] = std::max(lastTimes[group.RoundId()], group.StartTime().value_or(0));
     }
-    auto const isIn = [](JsonObject const& game, int64_t id) {
-        Json const& group = Find(List(game, "Groups"), "Id", id);
-        return !group.is_null() && !IsDeleted(group);
+    auto const startTogether = [&](KnownGame const& game, auto const& one, auto const& other) {
+        auto const first = game.FindGroup(one.Id()), second = game.FindGroup(other.Id());
+        return first.IsIn() && second.IsIn() && first.StartTime() == second.StartTime();
     };
-    auto const startTogether = [&](JsonObject const& game, int64_t one, int64_t other) {
-        return isIn(game, one) && isIn(game, other) && timeOf(game, "Groups", one) == timeOf(game, "Groups", other);
-    };
-    auto const hasEnded = [](Json const& group) { return Text(group, "Status") == "closed"; };
-    for (Json& group : EditList(merged, "Groups")) {
-        int64_t const id = Integer(group, "Id"), roundId = Integer(group, "RoundId");
-        bool const isKnown = isIn(base, id) && isIn(sent, id) && isIn(current, id);
-        auto const waitsFor = [&](Json const& other) {
-            return Integer(other, "RoundId") == roundId && !IsDeleted(other) && Integer(other, "Id") != id
-                && Integer(other, "StartHole") == Integer(group, "StartHole")
-                && FromIso(Text(other, "StartTime")) == FromIso(Text(group, "StartTime"))
-                && !startTogether(sent, id, Integer(other, "Id")) && !startTogether(current, id, Integer(other, "Id"))
-                && (hasEnded(other) == hasEnded(group) ? !isKnown : hasEnded(other));
+    for (auto const group : merged.Groups()) {
+        bool const isKnown = std::ranges::all_of(
+            std::array{base, sent, current}, [&](auto const& game) { return game.FindGroup(group.Id()).IsIn(); });
+        auto const waitsFor = [&](auto const& other) {
+            return other.RoundId() == group.RoundId() && other.Id() != group.Id()
+                && other.Number("StartHole") == group.Number("StartHole") && other.StartTime() == group.StartTime()
+                && !startTogether(sent, group, other) && !startTogether(current, group, other)
+                && (other.HasEnded() == group.HasEnded() ? !isKnown : other.HasEnded());
         };
-        if (IsDeleted(group) || std::ranges::none_of(List(merged, "Groups"), waitsFor))
+        if (std::ranges::none_of(merged.Groups(), waitsFor))
             continue;
-        Json const& round = Find(List(merged, "Rounds"), "Id", roundId);
-        int64_t const interval = Integer(Member(round, "GenericConfig"), "StartTimeInterval");
-        lastTimes[roundId] += interval < 1 ? UsualInterval : interval;
-        group.as_object()["StartTime"] = ToIso(lastTimes[roundId]);
+        auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+        int64_t const interval = Integer(round.Get("GenericConfig"), "StartTimeInterval");
+        int64_t& lastTime = lastTimes[group.RoundId()];
+        lastTime += interval < 1 ? UsualInterval : interval;
+        group.Set("StartTime", ToIso(lastTime));
     }
 }
 
@@ -420,49 +376,53 @@ JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current)
 {
     JsonObject merged = MergeChanges(base, sent, current).as_object();
+    KnownGame const former(base), own(sent), other(current);
+    EditedGame const next(merged);
     bool const isTournament = Text(game.Record, "TournamentType") == "user";
-    KeepFormatsOfTournament(base, sent, current, merged);
+    KeepFormatsOfTournament(former, own, other, next);
     if (!IsOfEvent(game) || (isTournament && (TeamSizeIn(base) > 1 || TeamSizeIn(merged) > 1)))
-        KeepChoiceWhole(base, sent, current, merged);
-    KeepOnePlace(sent, merged);
+        KeepChoiceWhole(former, own, other, next);
+    KeepOnePlace(own, next);
     if (isTournament)
         SettleTournament(database, game, base, sent, current, merged);
-    KeepCorrectionsOfMoved(base, sent, current, merged);
-    KeepCourseWhole(database, base, merged);
-    KeepTees(base, current, merged);
-    KeepHolesOfRound(merged);
+    KeepCorrectionsOfMoved(former, own, other, next);
+    KeepCourseWhole(database, former, next);
+    if (base != current)
+        KeepTees(next);
+    KeepHolesOfRound(next);
     KeepRoundsInOrder(current, merged);
     if (IsMatchUnderWay(game))
-        SettleMatches(database, game.Id, sent, merged, HasOtherFormats(base, sent) || HasOtherFormats(base, current));
+        SettleMatches(database, game.Id, sent, merged, HasOtherFormats(former, own) || HasOtherFormats(former, other));
     return merged;
 }
 
 void KeepFixedFormats(Database& database, Game const& game, JsonObject const& base, JsonObject& sent)
 {
-    if (Text(game.Record, "TournamentType") != "user" || !HasOtherFormats(base, sent))
+    KnownGame const former(base), stored(game.Record);
+    EditedGame const own(sent);
+    if (Text(game.Record, "TournamentType") != "user" || !HasOtherFormats(former, KnownGame(sent)))
         return;
     int64_t const teamSize = TeamSizeIn(sent);
     bool const hasOtherTeams = teamSize > 1 && teamSize != TeamSizeIn(base);
     std::set<int64_t> const played = FindPlayedGroups(database, game);
-    auto const isFixed = [&](Json const& group) {
-        Json const& round = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
-        return !round.is_null() && played.contains(Integer(group, "Id"))
-            && (hasOtherTeams || IsRoundCompleted(game, round)
-                || Find(List(sent, "Groups"), "Id", Integer(group, "Id")).is_null());
+    auto const isFixed = [&](auto const& group) {
+        auto const round = UnlessRemoved(stored.FindRound(group.RoundId()));
+        return round && played.contains(group.Id())
+            && (hasOtherTeams || IsRoundCompleted(game, *round.Data) || !own.FindGroup(group.Id()).IsIn());
     };
-    if (std::ranges::none_of(List(game.Record, "Groups"), isFixed))
+    if (std::ranges::none_of(stored.AllGroups(), isFixed))
         return;
     sent["RoundTemplate"] = Member(base, "RoundTemplate");
-    for (Json& round : EditList(sent, "Rounds")) {
-        Json const& former = Find(List(base, "Rounds"), "Id", Integer(round, "Id"));
+    for (auto const round : own.AllRounds()) {
+        auto const before = UnlessRemoved(former.FindRound(round.Id()));
         for (char const* name : Formats) {
-            if (!former.is_null())
-                round.as_object()[name] = Member(former, name);
+            if (before)
+                round.Set(name, before.Get(name));
         }
     }
-    for (Json& player : EditList(sent, "Players")) {
-        if (Json const* const former = FindItem(List(base, "Players"), "UserId", Integer(player, "UserId")))
-            player.as_object()["Team"] = Member(*former, "Team");
+    for (auto const player : own.AllPlayers()) {
+        if (auto const before = former.FindPlayer(player.UserId()))
+            player.Set("Team", before.Get("Team"));
     }
     for (char const* list : {"Groups", "Teams"})
         sent[list] = List(base, list);
@@ -470,7 +430,7 @@ void KeepFixedFormats(Database& database, Game const& game, JsonObject const& ba
 
 void ScheduleGroups(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
-    KeepTeeTimes(base, sent, current, merged);
+    KeepTeeTimes(KnownGame(base), KnownGame(sent), KnownGame(current), EditedGame(merged));
     KeepNumbersOfGroups(merged);
 }
 

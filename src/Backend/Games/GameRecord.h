@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <ranges>
 #include <span>
@@ -19,7 +20,8 @@ struct ItemView {
 
     explicit operator bool() const { return Data != nullptr; }
     bool IsIn() const { return Data && !IsDeleted(*Data); } // There, and not removed.
-    void SetIn(bool isIn) const { Data->as_object()["IsDeleted"] = !isIn; }
+    void Set(std::string_view member, auto const& value) const { Data->as_object()[member] = Json(value); }
+    void SetIn(bool isIn) const { Set("IsDeleted", !isIn); }
 
     Json const& Get(std::string_view member) const
     {
@@ -80,13 +82,14 @@ template<typename J>
 struct PlaceView : ItemView<J> {
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t Slot() const { return this->Number("Order"); }
-    void SetSlot(int64_t slot) const { this->Data->as_object()["Order"] = slot; }
+    void SetSlot(int64_t slot) const { this->Set("Order", slot); }
     int64_t FormerTeamId() const { return this->Number("TeamId"); } // For which it is played, if that isn't today's.
 };
 
 template<typename J>
 struct GroupView : ItemView<J> {
     int64_t RoundId() const { return this->Number("RoundId"); }
+    bool HasEnded() const { return ToText(this->Get("Status"), "") == "closed"; }
     auto AllPlaces() const { return ItemsOf<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players"); }
     auto Places() const { return AllPlaces() | std::views::filter(&PlaceView<J>::IsIn); }
     PlaceView<J> FindPlace(int64_t userId) const
@@ -117,6 +120,19 @@ public:
     PlayerView<J> FindPlayer(int64_t userId) const
     {
         return FindIn<PlayerView<J>>(_record, "Players", "UserId", userId);
+    }
+
+    // The formats of a tournament.
+    ItemView<J> Template() const
+    {
+        auto* const formats = _record->if_contains("RoundTemplate");
+        return {formats && formats->is_object() ? formats : nullptr};
+    }
+
+    bool HasPlace(int64_t roundId, int64_t userId) const // In a group.
+    {
+        return std::ranges::any_of(
+            Groups(), [&](auto const& group) { return group.RoundId() == roundId && group.FindPlace(userId).IsIn(); });
     }
 
     // For which the place is played, or 0.

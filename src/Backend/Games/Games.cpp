@@ -11,6 +11,7 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Courses/Courses.h"
 #include "Backend/Secrets.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/LocalIds.h"
@@ -544,11 +545,7 @@ std::set<int64_t> PlayerIds(JsonObject const& game)
 
 bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
 {
-    return std::ranges::any_of(List(game, "Groups"), [&](Json const& group) {
-        Json const* const place =
-            Integer(group, "RoundId") == roundId ? FindItem(List(group, "Players"), "UserId", userId) : nullptr;
-        return place && !IsDeleted(*place) && !IsDeleted(group);
-    });
+    return GameView(game).HasPlace(roundId, userId);
 }
 
 bool IsPlaying(Game const& game, int64_t userId)
