@@ -195,7 +195,8 @@ TEST_CASE_FIXTURE(CompareTest, "The own place is pinned over the leaderboard unt
             Format::Text(R"({0}{{"Position":{1},"ScoreString":"{2}","User":{{"UserId":{3},"FirstName":"Golfer"}}}})",
                 position > 1 ? "," : "", position, 70 + position, position == 13 ? Me : 9000 + position);
     }
-    Server.Replace("GET ", R"([{"Type":"strokes","Entries":[)" + entries + R"(]},{"Type":"mostrounds","Entries":[]}])");
+    Server.Replace("GET ", R"([{"Type":"strokes","Entries":[)" + entries + R"(]},{"Type":"mostrounds","Entries":[]},
+        {"Type":"putts","Entries":[{"Position":1,"ScoreString":"31.0","User":{"UserId":9001,"FirstName":"Golfer"}}]}])");
     OpenTab("comparison");
     Tap("Leaderboard");
     CHECK(Read("OwnRow/Value") == "<b>83</b>");
@@ -206,6 +207,12 @@ TEST_CASE_FIXTURE(CompareTest, "The own place is pinned over the leaderboard unt
     CHECK(pinned->Alpha() == 0);
 
     Tap("Scores");
+    Tap("Putts");
+    Settle();
+    CHECK(pinned->Alpha() == 1); // Who has too few holes reads so.
+    CHECK(Read("OwnRow/Value") == "<b>N/A</b>");
+
+    Tap("Putts");
     Tap("Rounds together");
     CHECK(Sees("Play a round with a friend"));
 }

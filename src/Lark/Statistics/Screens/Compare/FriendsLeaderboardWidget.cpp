@@ -56,6 +56,7 @@ void FriendsLeaderboardWidget::PopulateLeaderboard()
     _leaderboardSelection->SetTerm(FriendsRankings.at(_ranking).Term);
     _emptyText->SetTerm(_ranking == RoundsTogether ? "Stats_Leaderboard_NoRounds" : "Stats_Leaderboard_NoStats");
     _entryCount = 0;
+    _isUnranked = false;
     _fade.Kill();
     _highlightElementDisplayed = false;
     _highLightElementCanvas->SetAlpha(0);
@@ -66,6 +67,8 @@ void FriendsLeaderboardWidget::PopulateLeaderboard()
     _highLightElement->Setup({.User = Shell::SignedInUser()});
     if (auto const entries = _rankings->GetEntriesByType(FriendsRankings[_ranking].Type)) {
         _entryCount = entries->size();
+        _isUnranked =
+            _ranking != RoundsTogether && !entries->empty() && std::ranges::none_of(*entries, FriendStatRow::IsOwn);
         for (auto const& entry : *entries) {
             rows.Add(_leaderboardElement, entry);
             if (FriendStatRow::IsOwn(entry))
@@ -86,7 +89,7 @@ bool FriendsLeaderboardWidget::IsOwnRowInSight() const
 
 void FriendsLeaderboardWidget::OnLateUpdate()
 {
-    bool const isNeeded = _entryCount > _elementsShown && !IsOwnRowInSight();
+    bool const isNeeded = _isUnranked || (_entryCount > _elementsShown && !IsOwnRowInSight());
     if (std::exchange(_highlightElementDisplayed, isNeeded) != isNeeded)
         _fade = Tweens::Fade(_highLightElementCanvas.Get(), isNeeded ? 1 : 0, _fadeDuration);
 }

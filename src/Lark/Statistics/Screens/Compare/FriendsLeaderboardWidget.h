@@ -50,6 +50,7 @@ private:
     size_t _ranking = 0; // Of FriendsRankings.
     int _selectedSeason = 0;
     size_t _entryCount = 0;
+    bool _isUnranked = false; // For want of holes, which the pinned row then says.
     bool _highlightElementDisplayed = false;
     Stage::TweenSlot _fade;
     Stage::LatestLoad _load{this};
