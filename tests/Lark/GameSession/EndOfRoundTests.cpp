@@ -78,6 +78,26 @@ TEST_CASE_FIXTURE(MatchTest, "A winner of extra holes that a partner has named i
     CHECK(!Sees("Who won the match?"));
 }
 
+TEST_CASE_FIXTURE(MatchTest, "A question is asked again after a look at another round only if it has no answer")
+{
+    PlaySingles(10, 3, 4);
+    bool isAnswered = false;
+    SUBCASE("answered") { isAnswered = true; }
+    SUBCASE("dismissed") {}
+    REQUIRE(Sees("The match is decided"));
+    if (isAnswered)
+        Answer("Keep scoring");
+    else
+        PressBack();
+    Settle();
+    GameManager::Clear();
+    Settle();
+    GameManager::SetGame(Current, Round(), Group(), /*invokeEvents=*/true);
+    Resolve();
+    Settle();
+    CHECK(Shows("The match is decided") != isAnswered);
+}
+
 TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves the group's other match alone")
 {
     Start(MatchPlayIndividual, 4);

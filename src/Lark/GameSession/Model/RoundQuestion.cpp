@@ -57,8 +57,10 @@ void AskedQuestions::KeepDue(GroupRound const& round)
     if (Answered.empty() && Unanswered.empty())
         return;
     auto const due = GetDueQuestions(round);
-    for (auto const questions : {&Answered, &Unanswered})
-        std::erase_if(*questions, [&](RoundQuestion const& question) { return !Contains(due, question); });
+    auto const groupId = round.IsValid() ? round.Group->Id() : 0;
+    std::erase_if(Unanswered, [&](RoundQuestion const& question) { return !Contains(due, question); });
+    std::erase_if(
+        Answered, [&](RoundQuestion const& question) { return question.Group == groupId && !Contains(due, question); });
 }
 
 RoundQuestion Next(GroupRound const& round, AskedQuestions const& asked)

@@ -31,6 +31,7 @@ struct AskedQuestions {
     std::vector<RoundQuestion> Answered;
     std::vector<RoundQuestion> Unanswered; // Open, or dismissed.
 
+    // After a look at another round, only those without an answer are asked again.
     void KeepDue(GroupRound const& round);
 };
 
