@@ -7,6 +7,7 @@
 #include "Backend/Games/Games.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Backend/Time.h"
 
 using namespace Lark::Backend;
 
@@ -193,6 +194,51 @@ TEST_CASE("Former versions of a game go when no phone works on them any more, no
     CHECK(Text(game, "Name") == "E");
     rename(partner, "F", game.at("ConfigVersion"));
     CHECK(countVersions() == 4); // Of each phone the one that it has named last, and the answer to that.
+}
+
+TEST_CASE("A round keeps the holes and tees on which it was played, whatever the club changes later")
+{
+    constexpr int courseId = 1290; // No other test plays there.
+    TestClient const ann = NewGolfer();
+    Json const old = Member(ann.Get(fmt::format("2/course/{}?scorecard=True", courseId)).Data, "Scorecard");
+    auto const play = [&](int64_t start) {
+        return AnotherPhoneOf(ann)
+            .Send("PATCH", "3/game/-1" + All,
+                fmt::format(R"({{"Players":[{{"UserId":{0}}}],
+            "Rounds":[{{"Id":-2,"CourseId":{1},"StartTime":"{2}","DefaultTeeboxId":{{"Men":{3},"Women":{3}}}}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0},"TeeboxId":{3}}}]}}],
+            "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":5}}]}})",
+                    ann.UserId, courseId, ToIso(start), Integer(List(old, "Teeboxes").at(0), "Id")))
+            .Data;
+    };
+    auto const readTee = [](Json const& game) {
+        return Integer(List(List(game, "Groups").at(0), "Players").at(0), "TeeboxId");
+    };
+    Json const played = play(UnixNow() - 3600);
+    auto const listed = [&] { return ann.Get("2/user/me/rounds").Data.at(0); };
+    Json const before = listed();
+
+    Json changed = old;
+    for (Json& hole : changed.at("Holes").as_array())
+        hole.as_object()["Par"] = 6;
+    for (Json& tee : changed.at("Teeboxes").as_array())
+        tee.as_object()["Id"] = Integer(tee, "Id") + 5'000'000;
+    changed.at("DefaultTeeboxId") = JsonObject{
+        {"Men", List(changed, "Teeboxes").at(1).at("Id")}, {"Women", List(changed, "Teeboxes").at(2).at("Id")}};
+    Database(SharedDataFolder() + "/lark.db")
+        .Execute("UPDATE Courses SET Scorecard = ? WHERE Id = ?", boost::json::serialize(changed), courseId);
+
+    // Its figures are worked out again with every change.
+    Json const renamed = ann.Send("PATCH", GamePath(played), R"({"Name":"Renamed","ConfigVersion":1})").Data;
+    CHECK(Member(renamed, "Courses") == Member(played, "Courses"));
+    CHECK(readTee(renamed) == readTee(played));
+    CHECK(Member(listed(), "ToPar") == Member(before, "ToPar"));
+
+    // A phone may still know the old tees, also for a round that is entered for a day before the change.
+    Json const next = play(UnixNow() + 3600);
+    CHECK(List(List(next, "Courses").at(0), "Holes") == List(changed, "Holes"));
+    CHECK(readTee(next) == Integer(List(changed, "Teeboxes").at(1), "Id"));
+    CHECK(readTee(play(UnixNow() - 7 * 86400)) == readTee(played));
 }
 
 TEST_CASE("What two phones choose for a round at once fits together")

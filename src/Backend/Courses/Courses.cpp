@@ -26,6 +26,11 @@ constexpr char const* Tables = R"(
         Id INTEGER PRIMARY KEY, ClubId INTEGER NOT NULL,
         Change INTEGER UNIQUE NOT NULL, -- Grows with every change of any course. Clients ask for what came after theirs.
         Record TEXT NOT NULL, Scorecard TEXT NOT NULL);
+    -- What holes and tees were like before a change. Rounds that were played by then keep them.
+    CREATE TABLE IF NOT EXISTS FormerScorecards (
+        CourseId INTEGER, Until INTEGER, Scorecard TEXT NOT NULL, PRIMARY KEY (CourseId, Until)) WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS ScorecardChanged AFTER UPDATE OF Scorecard ON Courses WHEN OLD.Scorecard <> NEW.Scorecard
+        BEGIN INSERT OR IGNORE INTO FormerScorecards VALUES (OLD.Id, unixepoch(), OLD.Scorecard); END;
     CREATE TABLE IF NOT EXISTS CourseMarks (
         UserId INTEGER, CourseId INTEGER, IsFavorite INTEGER DEFAULT 0, IsPlayed INTEGER DEFAULT 0, IsWished INTEGER DEFAULT 0,
         PRIMARY KEY (UserId, CourseId)) WITHOUT ROWID;
@@ -310,6 +315,16 @@ JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
     JsonObject course = row.Object("Record");
     if (detail == CourseDetail::WithScorecard)
         course["Scorecard"] = Parse(row.Text("Scorecard"));
+    return course;
+}
+
+JsonObject ShowCourseAt(Database& database, int64_t courseId, int64_t time)
+{
+    JsonObject course = ShowCourse(database, courseId, CourseDetail::WithScorecard);
+    if (Row const former = database.SelectOne(
+            "SELECT Scorecard FROM FormerScorecards WHERE CourseId = ? AND Until > ? ORDER BY Until LIMIT 1", courseId,
+            time))
+        course["Scorecard"] = Parse(former.Text("Scorecard"));
     return course;
 }
 

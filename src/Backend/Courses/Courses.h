@@ -9,6 +9,9 @@ enum class CourseDetail { Summary, WithScorecard };
 // The course as the catalogue shows it, with its holes and tees when asked for. Refuses courses that don't exist.
 JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail);
 
+// With its scorecard, as it was at that time.
+JsonObject ShowCourseAt(Database& database, int64_t courseId, int64_t time);
+
 // The time by the clock of a club, from the time zone in its record or a course's: "2027-01-01T08:00:00+11:00". A round
 // belongs to the day, month and year that its text begins with. Without a zone it is UTC.
 std::string ToClubTime(Json const& zone, int64_t time);

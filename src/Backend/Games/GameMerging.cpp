@@ -213,20 +213,23 @@ void KeepChoiceWhole(KnownGame const& base, KnownGame const& sent, KnownGame con
 }
 
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
-void KeepCourseWhole(Database& database, KnownGame const& base, EditedGame const& merged)
+// And a phone that has kept a course for long may choose tees that the club has replaced.
+void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& record)
 {
+    EditedGame const merged(record);
     for (auto const round : merged.AllRounds()) {
         auto const former = UnlessRemoved(base.FindRound(round.Id()));
         int64_t const courseId = round.Number("CourseId");
-        if (!former || courseId == 0 || courseId == former.Number("CourseId"))
+        if (courseId == 0)
             continue;
-        Json const scorecard = ShowCourse(database, courseId, CourseDetail::WithScorecard).at("Scorecard");
+        bool const isOther = former && courseId != former.Number("CourseId");
+        Json const scorecard = ReadCourseOfRound(database, record, *round.Data).at("Scorecard");
         auto const settle = [&](ItemView<Json> const& chooser, char const* name, Json const& usual) {
             int64_t const tee = chooser.Number(name);
             if (tee != 0 && Find(List(scorecard, "Teeboxes"), "Id", tee).is_null())
                 chooser.Set(name, usual);
         };
-        if (List(scorecard, "Holes").size() < 18 && round.Get("GenericConfig").is_object())
+        if (isOther && List(scorecard, "Holes").size() < 18 && round.Get("GenericConfig").is_object())
             round.Data->at("GenericConfig").as_object()["HolesToPlay"] = "f9";
         if (round.Get("DefaultTeeboxId").is_object()) {
             for (char const* name : {"Men", "Women"})
@@ -386,7 +389,7 @@ JsonObject MergeGame(
     if (isTournament)
         SettleTournament(database, game, base, sent, current, merged);
     KeepCorrectionsOfMoved(former, own, other, next);
-    KeepCourseWhole(database, former, next);
+    KeepCourseWhole(database, former, merged);
     if (base != current)
         KeepTees(next);
     KeepHolesOfRound(next);

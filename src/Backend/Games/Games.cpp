@@ -142,7 +142,7 @@ JsonArray ShowCourses(Database& database, JsonObject const& game)
         int64_t const courseId = Integer(round, "CourseId");
         if (courseId == 0 || !shown.insert(courseId).second)
             continue;
-        JsonObject const course = ShowCourse(database, courseId, CourseDetail::WithScorecard);
+        JsonObject const course = ReadCourseOfRound(database, game, round);
         Json const& scorecard = course.at("Scorecard");
         courses.push_back(
             JsonObject{{"Id", courseId}, {"Name", course.at("CourseName")}, {"ClubName", course.at("ClubName")},
@@ -612,10 +612,15 @@ bool IsRoundCompleted(Game const& game, Json const& round)
 
 std::string ToParText(int toPar) { return toPar == 0 ? "E" : fmt::format("{:+}", toPar); }
 
-JsonObject ReadCourseOfRound(Database& database, Json const& round)
+JsonObject ReadCourseOfRound(Database& database, JsonObject const& game, Json const& round)
 {
     int64_t const courseId = Integer(round, "CourseId");
-    return courseId == 0 ? JsonObject() : ShowCourse(database, courseId, CourseDetail::WithScorecard);
+    int64_t firstStart = INT64_MAX;
+    for (Json const& other : List(game, "Rounds")) {
+        if (Integer(other, "CourseId") == courseId && !IsDeleted(other))
+            firstStart = std::min(firstStart, FromIso(Text(other, "StartTime")).value_or(INT64_MAX));
+    }
+    return courseId == 0 ? JsonObject() : ShowCourseAt(database, courseId, firstStart);
 }
 
 }

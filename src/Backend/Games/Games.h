@@ -109,8 +109,9 @@ inline char const* ScoreColor(std::string const& score) { return score.starts_wi
 // The "PlayedHoles" or "ContestResults" of a game, as clients sent them.
 JsonArray ReadResults(Database& database, int64_t gameId, char const* kind);
 
-// With its scorecard. Empty for a round that has no course yet.
-JsonObject ReadCourseOfRound(Database& database, Json const& round);
+// With its scorecard, which stays as it was when the game's first round there began, whatever the club changes later: a
+// phone knows one state of each course in a game. Empty for a round that has no course yet.
+JsonObject ReadCourseOfRound(Database& database, JsonObject const& game, Json const& round);
 
 // The played holes of a game, without decided matches and holes that were cleared.
 std::vector<Score> ReadScores(Database& database, int64_t gameId);

@@ -128,7 +128,7 @@ public:
           _roundId(Integer(round, "Id")),
           _openUntil(OpenUntil(game.Record, round)),
           _hiddenHoles(CountHiddenHoles(game, round)),
-          _course(ReadCourseOfRound(database, round)),
+          _course(ReadCourseOfRound(database, game.Record, round)),
           _standings(ScoreRound(game, round, _course, scores)),
           _userIds(database.SelectInts("SELECT UserId FROM UserRounds WHERE RoundId = ? ORDER BY UserId", _roundId))
     {

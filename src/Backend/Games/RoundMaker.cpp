@@ -163,7 +163,7 @@ private:
     JsonArray HoldLongestDrive(Game& game)
     {
         JsonObject& round = First(game.Record, "Rounds");
-        JsonObject const course = ReadCourseOfRound(_db, round);
+        JsonObject const course = ReadCourseOfRound(_db, game.Record, round);
         JsonArray const& holes = List(course.at("Scorecard"), "Holes");
         Json const number = Member(
             *std::ranges::max_element(holes, {}, [](Json const& hole) { return Integer(hole, "Par"); }), "HoleNumber");
@@ -189,7 +189,7 @@ private:
 void PlayHoles(World& world, Game game, int holesPlayed)
 {
     Json const& round = List(game.Record, "Rounds")[0];
-    JsonObject const course = ReadCourseOfRound(world.Db, round);
+    JsonObject const course = ReadCourseOfRound(world.Db, game.Record, round);
     Json const& scorecard = course.at("Scorecard");
     int const holeCount = Text(Member(round, "GenericConfig"), "HolesToPlay") == "18" ? 18 : 9;
     holesPlayed = std::min(holesPlayed, holeCount);

@@ -251,9 +251,9 @@ Answer GetGameStats(Request& request)
 // has improved tells its difference.
 Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t roundId)
 {
-    JsonObject const course = ShowCourse(db, courseId, CourseDetail::WithScorecard);
     int64_t const lastStart =
         roundId == 0 ? INT64_MAX : db.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId);
+    JsonObject const course = ShowCourseAt(db, courseId, lastStart);
     std::map<int, int> before, after;
     auto const keepBest = [](std::map<int, int>& best, PlayedHole const& hole) {
         auto const [place, isFirst] = best.emplace(hole.Number, hole.Strokes);

@@ -91,7 +91,8 @@ Standings ScoreRound(Game const& game, Json const& round, JsonObject const& cour
 
 Standings ScoreRound(Database& database, Game const& game, Json const& round)
 {
-    return ScoreRound(game, round, ReadCourseOfRound(database, round), ReadResults(database, game.Id, "PlayedHoles"));
+    return ScoreRound(
+        game, round, ReadCourseOfRound(database, game.Record, round), ReadResults(database, game.Id, "PlayedHoles"));
 }
 
 Standing const* FindStanding(std::vector<Standing> const& standings, int64_t userId)
@@ -175,7 +176,7 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
     for (Json const& round : List(game.Record, "Rounds")) {
         if (Flag(round, "IsDeleted"))
             continue;
-        JsonObject const course = ReadCourseOfRound(database, round);
+        JsonObject const course = ReadCourseOfRound(database, game.Record, round);
         JsonArray shown;
         bool const hidesHoles = CountHiddenHoles(game, round) > 0;
         if (hidesHoles) {

@@ -124,7 +124,7 @@ void AddUnplayedHoles(Database& database, PlayedRound& round)
     if (std::ssize(holes) == FewestHoles && (holes.back().Number == 9 || holes.front().Number == 10))
         return;
     bool const isFemale = Integer(ReadUser(database, round.UserId), "Gender") == Female;
-    JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::WithScorecard);
+    JsonObject const course = ShowCourseAt(database, round.CourseId, round.StartTime);
     for (Json const& hole : List(Member(course, "Scorecard"), "Holes")) {
         int const number = int(Integer(hole, "HoleNumber"));
         if (std::ranges::count(holes, number, &PlayedHole::Number) == 0) {

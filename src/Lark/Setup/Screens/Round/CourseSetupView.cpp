@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
@@ -40,6 +41,21 @@ using Maps::LocationService;
 using Shell::PopupManager;
 using Shell::Router;
 namespace ScriptLocalization = Texts::ScriptLocalization;
+
+// A course that has closed is in no catalogue any more, but still in the games that were played there.
+static CoursePtr FindCourse(GameEvent const& game, EventRound const& round)
+{
+    auto course = Services::Need<CourseAPI>().GetById(round.CourseId());
+    auto const copy = game.GetCourseById(round.CourseId());
+    if (!course && copy) {
+        course = std::make_shared<Courses::Course>();
+        course->CourseId = copy->Id;
+        course->CourseName = copy->Name;
+        course->ClubName = copy->ClubName;
+        course->Geolocation = copy->Geolocation;
+    }
+    return course;
+}
 
 // Where a round is played. It makes the game if there is none: every single round begins here.
 class CourseSetupView final : public Play::GameView, public Maps::ILocation, public IAndroidBackButtonOverride {
@@ -286,7 +302,7 @@ private:
 
     void ShowRound(GameEventPtr const& game, EventRoundPtr const& round)
     {
-        auto const course = round ? Services::Need<CourseAPI>().GetById(round->CourseId()) : nullptr;
+        auto const course = round ? FindCourse(*game, *round) : nullptr;
         if (auto const transition = std::exchange(_transitionFlag, TransitionFlag::None);
             transition != TransitionFlag::None) {
             float const from = transition == TransitionFlag::Right ? 1800 : -1800;
@@ -353,7 +369,8 @@ private:
         }
         // Nobody can score a round on fewer than nine holes.
         auto const known = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
-        co_return known && known->GetHole(9).Par > 0 ? ErrorPtr() : Error::InvalidCourse();
+        bool const isWhole = known && HasNine(*known, 1);
+        co_return isWhole ? ErrorPtr() : Error::InvalidCourse();
     }
 
     // ---- Leaving
