@@ -375,7 +375,7 @@ TEST_CASE("Friends read how a match stands for the golfer, also once it is over"
         char const* Ann;
         char const* Bo;
     };
-    for (auto const& [holes, ofAnn, ofBo] : {Case{0, "AS", "AS"}, Case{2, "2D", "2U"}, Case{5, "5D", "5&4"}}) {
+    for (auto const& [holes, ofAnn, ofBo] : {Case{0, "AS", "AS"}, Case{2, "2D", "2U"}, Case{5, "5&4", "5&4"}}) {
         CAPTURE(holes);
         std::string scores;
         for (int hole = 1; hole <= std::max(holes, 1); ++hole) {

@@ -103,7 +103,7 @@ PlayedRound ToPlayedRound(Row const& row)
     return round;
 }
 
-// How the match stands for this side: "2U" is 2 up, and who has lost 5&4 is 5 down, "5D".
+// How the match stands for this side, without a word of who has won: "2U" is 2 up, and who has lost 5&4 is 5 down, "5D".
 std::string ShowMatch(Standing const& standing)
 {
     size_t const end = standing.Score.find_first_of(" &");
@@ -245,7 +245,9 @@ private:
             {"Parent",
                 JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
             {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""},
-            {"Total", standing && standing->ToPar ? standing->Score : ""}, {"WithPlayers", std::move(others)}};
+            {"Total", standing && standing->ToPar ? standing->Score : ""},
+            {"Margin", isMatch && standing->Score.find('&') != std::string::npos ? standing->Score : ""},
+            {"WithPlayers", std::move(others)}};
     }
 
     void WriteRow(PlayedRound round, int64_t now, Changes& changes)
@@ -412,7 +414,7 @@ JsonObject ReadListing(Row const& row, int64_t callerId)
 {
     JsonObject listing = row.Object("Listing");
     if (row.Flag("HidesResult") && row.Int("UserId") != callerId)
-        listing["Score"] = listing["ToPar"] = listing["Total"] = "";
+        listing["Score"] = listing["ToPar"] = listing["Total"] = listing["Margin"] = "";
     return listing;
 }
 

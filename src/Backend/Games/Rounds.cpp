@@ -40,6 +40,8 @@ public:
         round["IsOwnRound"] = row.Int("UserId") == _request.UserId;
         round["ScoreBackgroundColor"] = ScoreColor(Text(round, "Score"));
         round["Result"] = row.Flag("IsOver") && row.Int("PlayerCount") > 1 ? row.Int("Place") : 0;
+        if (std::string const margin = Text(round, "Margin"); Integer(round, "Result") > 1 && !margin.empty())
+            round["Score"] = margin; // The list says "Lost" beside it.
         round["HcpRoundStatus"] = status == statusNames.end() ? 0 : status - statusNames.begin();
         round["PlayerCount"] = row.Int("PlayerCount");
         return round;

@@ -286,6 +286,19 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
     CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who is asked which pair has won reads the players' names")
+{
+    Start(MatchPlayBetterBall, 4);
+    Enter(0, 1, 2, 5);
+    GamePopups::TryEndGame();
+    Tap("One side gives up");
+    CHECK(Sees("Nora & Guest"));
+    Tap("Guest & Guest");
+    Settle();
+    CHECK(Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0)->Winner
+        == Game::MatchPlayWinner::Right);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes of one match leaves the other to the side that is still there")
 {
     Start(MatchPlayIndividual, 4);

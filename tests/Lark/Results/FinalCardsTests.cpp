@@ -85,6 +85,22 @@ TEST_CASE_FIXTURE(BoardTest, "Final cards that are open don't end a match that a
     REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
     Tap("End round");
     CHECK(WaitUntil([&] { return Group()->Status == "closed"; }));
+    OpenBoard();
+    CHECK(TextsOf(FindNode("Head/Badge")) == "2UP|Final");
+}
+
+TEST_CASE_FIXTURE(BoardTest, "Nobody has a total on a nine that a match has left unplayed")
+{
+    Begin({.Format = MatchPlayIndividual, .Players = 2});
+    Enter(0, 1, 2, 5);
+    Enter(1, 1, 2, 4);
+    GameSession::GamePopups::TryEndGame();
+    Tap("Share the holes");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
+    auto const cards = FindNode("Pager/Cards");
+    REQUIRE(cards->ChildCount() == 3);
+    for (auto const& card : cards->Children())
+        CHECK((TextsOf(card.get()) + "|").find("|0|") == std::string::npos);
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A round of nine holes ends on the home page, with its group closed")
@@ -147,7 +163,9 @@ TEST_CASE_FIXTURE(BoardTest, "In a match of pairs everybody finds their own name
     Begin({.Format = MatchPlayBetterBall});
     for (int player = 0; player < 4; ++player)
         Enter(player, 1, 18, 4 + player % 2);
-    OpenFinalCards();
+    Open("/scorecard/" + std::to_string(Ids[2]) + "/" + std::to_string(Round()->Id()) + "/false/false");
+    Settle();
+    CHECK(TextsOf(FindNode("Pager/Cards")->Child(0)->FindDeep("Name")) == "Guest 2");
     std::set<std::string> names;
     for (auto const& card : FindNode("Pager/Cards")->Children()) {
         if (card->FindDeep("Owner")->IsSelfActive())

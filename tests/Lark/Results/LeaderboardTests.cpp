@@ -137,6 +137,8 @@ TEST_CASE_FIXTURE(BoardTest, "A match shows who leads, hole by hole, and then wh
     OpenBoard();
     CHECK(TextsOf(FindNode("Head/Badge")) == "2UP|Thru 2");
     CHECK(TextsOf(FindNode("Out")).find("Match|1UP|2UP|-|") != std::string::npos);
+    CHECK(TextsOf(FindNode("Out")).find("|8|") != std::string::npos);
+    CHECK(TextsOf(FindNode("In")).find("|0") == std::string::npos); // Nobody has begun that nine.
     CHECK(!FindNode("Columns"));
 
     Enter(0, 3, 10, 4);

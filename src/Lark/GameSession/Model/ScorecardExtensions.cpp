@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Core/Text.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 
@@ -73,6 +74,9 @@ constexpr char NoResult[] = "-";
 
 std::string Gross(Scorecard const& card, Holes holes, bool isValid, int score)
 {
+    // Holes that a match has left unplayed add up to nothing, as if nobody had come to them.
+    if (std::ranges::none_of(holes, [](auto const& hole) { return hole && !Text::IsBlank(hole->Score); }))
+        return " ";
     if (std::ranges::any_of(holes, [](auto const& hole) { return hole && hole->Score == NoResult; }))
         return NoResult;
     return ScoreUtils::GetScore(isValid, card.UsePoints, card.HasCombinedResults, score);

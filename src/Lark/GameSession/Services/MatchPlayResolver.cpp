@@ -76,7 +76,9 @@ HoleScores GetUnplayed(GameEvent const& game, RoundGroup const& group, std::vect
 
 std::string NameOf(GameEventPtr const& game, int64_t id)
 {
-    return Texts::Outside(GameLocalizationExtensions::GetPlayerName(game.get(), id, {}));
+    using namespace GameLocalizationExtensions;
+    auto const members = GetMemberNames(*game, GameManager::CurrentRoundId(), id);
+    return Texts::Outside(members.empty() ? GetPlayerName(game.get(), id, {}) : members);
 }
 
 // The id of the button. Empty if a partner has settled the question, which closes it. Nullopt if it was dismissed, or the

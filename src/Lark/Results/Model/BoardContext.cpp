@@ -11,4 +11,11 @@ std::string BoardContext::FormatTitle() const
     return Setup::GameHelper::GetFittedGameFormatTitle(Format(), Config().UseHandicaps, isRvb);
 }
 
+bool IsDecided(Game::GameEvent const& game, Game::EventRound const& round, Game::MatchplayData const& match)
+{
+    auto const group = game.GetGroupByUserId(round.Id(), match.LeftPlayerId);
+    return match.IsEnded || game.IsCompleted || round.IsCompleted == true
+        || (group && group->Status == Game::RoundGroupStatus::Closed);
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
 
 namespace Lark::Results {
@@ -24,5 +25,8 @@ struct BoardContext {
         return team ? team->Id : userId;
     }
 };
+
+// Who leads has won, too, once the group has ended its round.
+bool IsDecided(Game::GameEvent const& game, Game::EventRound const& round, Game::MatchplayData const& match);
 
 }

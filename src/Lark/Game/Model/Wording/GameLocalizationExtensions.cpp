@@ -4,6 +4,7 @@
 
 #include "Core/IdExtensions.h"
 #include "Core/Text.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -45,6 +46,14 @@ std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::st
     if (nameDisplayMode == NameDisplayModeInitBoth)
         return Join(Initial(player->FirstName), Initial(player->LastName));
     return player->FullName();
+}
+
+std::string GetMemberNames(Game::GameEvent const& game, int64_t roundId, int64_t teamId)
+{
+    std::string names;
+    for (auto const& member : PlayedGroups::GetMembers(game, roundId, teamId))
+        names += (names.empty() ? "" : " & ") + member->FirstName;
+    return names;
 }
 
 std::string GetLocalizedName(Game::Team const* team, std::string_view defaultName)

@@ -102,14 +102,17 @@ void AddSide(ScorecardBuilder& grid, GameEvent const* game, MatchplayData const&
 
     auto const getSticker =
         isLeft ? ScoreStickerUtils::GetRedMatchplaySticker : ScoreStickerUtils::GetBlueMatchplaySticker;
+    bool hasScores = false;
     for (int const number : HolesOf(nine)) {
         auto const cell = grid.AddCell("");
         auto const hole = match.GetHole(number).value_or(MatchplayHole());
         auto const& score = isLeft ? hole.LeftPlayerScore : hole.RightPlayerScore;
-        if (!Text::IsBlank(score))
-            cell->SetSticker(getSticker(hole.Winner == side, cell->GetNode(), score, style.FontSize));
+        if (Text::IsBlank(score))
+            continue;
+        hasScores |= score != "-";
+        cell->SetSticker(getSticker(hole.Winner == side, cell->GetNode(), score, style.FontSize));
     }
-    grid.AddCell(std::to_string(sum), /*isLast=*/true);
+    grid.AddCell(hasScores ? std::to_string(sum) : "", /*isLast=*/true);
 }
 
 }

@@ -52,9 +52,9 @@ Game::ScorecardsData CardsOf(BoardContext const& board, Game::RoundGroup const& 
     auto data = GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, group);
     auto const ownId = board.CardId(userId);
     std::ranges::stable_partition(data.Matches, [&](auto const& match) { return match->HasPlayer(ownId); });
-    std::ranges::stable_sort(data.Cards, {}, [&](auto const& card) {
+    std::ranges::stable_sort(data.Cards, {}, [&](auto const& card) { // Some formats of teams have cards of players.
         auto const id = card->PlayerId;
-        return std::pair(id != ownId, board.IsTeamGame() ? id : group.GetPlayer(id).Order);
+        return std::pair(id != ownId && id != userId, card->IsTeam ? id : group.GetPlayer(id).Order);
     });
     return data;
 }

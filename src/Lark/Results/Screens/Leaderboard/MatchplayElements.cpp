@@ -61,7 +61,7 @@ void BetterLeaderboardMatchplayListElementSide::SetData(
     _title->SetColor(color);
     for (auto const& mark : {_teamMark, _playerMark}) {
         mark->SetColor(color);
-        mark->SetIcon(match.IsEnded ? "emoji_events" : "arrow_upward");
+        mark->SetIcon(IsDecided(*game, *board.Round, match) ? "emoji_events" : "arrow_upward");
         mark->GetNode()->SetActive(match.Winner == side && (mark == _teamMark) == board.IsTeamGame());
     }
 }
@@ -70,11 +70,12 @@ void BetterLeaderboardMatchplayListElement::SetData(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& round, MatchplayData const& match)
 {
     BoardContext const board{game, round};
+    bool const isDecided = IsDecided(*game, *round, match);
     _leftSide->SetData(board, match, MatchPlayWinner::Left);
     _rightSide->SetData(board, match, MatchPlayWinner::Right);
     _resultText->SetText(ScorecardRows::Compact(match.WinScore));
     _thruText->SetText(
-        match.IsEnded ? Get("LeaderboardScoreCardScript_12") : Get("LeaderboardScoreCardScript_13") + " " + match.Thru);
+        isDecided ? Get("LeaderboardScoreCardScript_12") : Get("LeaderboardScoreCardScript_13") + " " + match.Thru);
     auto const group = game->GetGroupByUserId(round->Id(), match.LeftPlayerId);
     if (match.Thru == "0" && group) { // Nothing is played yet.
         _resultText->SetText(
@@ -85,10 +86,10 @@ void BetterLeaderboardMatchplayListElement::SetData(
     auto const& style = ColorManager::GetGameLeaderboardStyle(game.get());
     bool const isTied = match.Winner == MatchPlayWinner::Tied;
     if (isTied)
-        _resultBg->SetColor(match.IsEnded ? style.FinalTieColor : style.TieColor);
+        _resultBg->SetColor(isDecided ? style.FinalTieColor : style.TieColor);
     else
         _resultBg->SetColor(match.Winner == MatchPlayWinner::Left ? style.RedTeamColor : style.BlueTeamColor);
-    auto const textColor = isTied && !match.IsEnded ? style.FinalTieColor : style.TitleTextColor;
+    auto const textColor = isTied && !isDecided ? style.FinalTieColor : style.TitleTextColor;
     _resultText->SetColor(textColor);
     _thruText->SetColor(textColor);
 }

@@ -17,6 +17,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/ScorecardRows.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Results/Screens/RoundSummaryMatchPlayScorecard.h"
@@ -62,20 +63,15 @@ std::string GetPlayingHcp(PlayerRef const& entry, bool isPrimaryGame)
         isPrimaryGame ? PlayerExtensions::PlayingHcpPrimary(entry) : PlayerExtensions::PlayingHcpSecondary(entry)));
 }
 
-// "Nora & Maja won". Who leads has won, too, once the round is over.
 std::string DescribeResult(GameEvent const& game, EventRound const& round, MatchplayData const& match)
 {
-    bool const isDecided = match.IsEnded || game.IsCompleted || round.IsCompleted == true;
-    if (!isDecided || match.Winner == MatchPlayWinner::Tied)
+    using namespace GameLocalizationExtensions;
+    if (!IsDecided(game, round, match) || match.Winner == MatchPlayWinner::Tied)
         return Get("Summary_Result");
     auto const winner = match.Winner == MatchPlayWinner::Left ? match.LeftPlayerId : match.RightPlayerId;
-    std::string names;
-    for (auto const& member : PlayedGroups::GetMembers(game, round.Id(), winner))
-        names += (names.empty() ? "" : " & ") + Outside(member->FirstName);
-    if (names.empty())
-        names = Outside(GameLocalizationExtensions::GetPlayerName(
-            &game, winner, GameLocalizationExtensions::NameDisplayModeFirstNameOnly));
-    return Get("Summary_MatchWon", "{0} won", names);
+    auto const members = GetMemberNames(game, round.Id(), winner);
+    return Get("Summary_MatchWon", "{0} won",
+        Outside(members.empty() ? GetPlayerName(&game, winner, NameDisplayModeFirstNameOnly) : members));
 }
 
 }
