@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/PlayedHole.h"
 #include "Backend/Games/RedsVsBlue.h"
@@ -173,19 +174,19 @@ void CheckCompetitor(Database& database, Game const& game, int64_t competitorId)
 
 enum class Places { Taken, AlsoLeft };
 
-static bool HasPlaceFor(Game const& game, Json const& group, int64_t competitorId, Places places)
+static bool HasPlaceFor(Game const& game, GroupView<Json const> const& group, int64_t competitorId, Places places)
 {
-    return std::ranges::any_of(List(group, "Players"), [&](Json const& place) {
-        int64_t const userId = Integer(place, "UserId");
-        Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
-        int64_t const teamId = Integer(place, "TeamId", Integer(Member(player, "Team"), "Id"));
-        return (places == Places::AlsoLeft || !IsDeleted(place)) && (userId == competitorId || teamId == competitorId);
+    return std::ranges::any_of(group.AllPlaces(), [&](auto const& place) {
+        auto const player = UnlessRemoved(KnownGame(game.Record).FindPlayer(place.UserId()));
+        int64_t const teamId = place.FormerTeamId() != 0 ? place.FormerTeamId() : player.TeamId();
+        return (places == Places::AlsoLeft || place.IsIn())
+            && (place.UserId() == competitorId || teamId == competitorId);
     });
 }
 
 bool IsInGroup(Game const& game, Json const& group, int64_t competitorId)
 {
-    return !IsDeleted(group) && HasPlaceFor(game, group, competitorId, Places::Taken);
+    return !IsDeleted(group) && HasPlaceFor(game, {&group}, competitorId, Places::Taken);
 }
 
 // Whether the caller has the join code, and no place of their own.
@@ -199,8 +200,8 @@ bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t compe
     if (!IsReadOnly(game, callerId) || IsMarker(game, callerId))
         return true;
     // A phone without a network may have scored before somebody was moved.
-    return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
-        return Integer(group, "RoundId") == roundId && FindItem(List(group, "Players"), "UserId", callerId)
+    return std::ranges::any_of(KnownGame(game.Record).AllGroups(), [&](auto const& group) {
+        return group.RoundId() == roundId && group.FindPlace(callerId)
             && HasPlaceFor(game, group, competitorId, Places::AlsoLeft);
     });
 }

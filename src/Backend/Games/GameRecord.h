@@ -30,6 +30,7 @@ struct ItemView {
     }
     int64_t Number(std::string_view member) const { return ToInteger(Get(member), 0); }
     int64_t Id() const { return Number("Id"); }
+    bool Is(std::string_view member) const { return Get(member).is_bool() && Get(member).as_bool(); }
     std::optional<int64_t> StartTime() const { return FromIso(ToText(Get("StartTime"), "")); }
 };
 
@@ -67,7 +68,7 @@ struct PlayerView : ItemView<J> {
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t TeamId() const { return Integer(this->Get("Team"), "Id"); }
     int64_t SideId() const { return Integer(this->Get("SuperTeam"), "Id"); } // In Red vs Blue.
-    bool HasLeft() const { return this->Data && Lark::Backend::HasLeft(*this->Data); }
+    bool HasLeft() const { return this->Is("HasLeft"); } // After a round that they have played.
 
     JsonObject& EditTeam() const
     {

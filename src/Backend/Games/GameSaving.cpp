@@ -11,6 +11,7 @@
 #include "Backend/Games/EventSeating.h"
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameMerging.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
 #include "Backend/Games/OwnEntries.h"
@@ -133,18 +134,16 @@ void ForgetVersions(Database& database, Game const& game)
 void KeepSetUp(Game const& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
 {
     JsonObject const theirs = std::exchange(merged, current);
-    if (!merged.contains("Groups"))
-        return;
-    for (Json& group : EditList(merged, "Groups")) {
-        Json const& own = Find(List(theirs, "Groups"), "Id", Integer(group, "Id"));
-        if (Flag(Find(List(current, "Rounds"), "Id", Integer(group, "RoundId")), "IsCompleted"))
+    for (auto const group : EditedGame(merged).AllGroups()) {
+        auto const own = UnlessRemoved(KnownGame(theirs).FindGroup(group.Id()));
+        if (UnlessRemoved(KnownGame(current).FindRound(group.RoundId())).Is("IsCompleted"))
             continue;
-        if (Text(own, "Status") == "closed" && MayEndRound(game, group, callerId))
-            group.as_object()["Status"] = "closed";
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            Json const& tee = Member(Find(List(own, "Players"), "UserId", Integer(place, "UserId")), "TeeboxId");
+        if (own.HasEnded() && MayEndRound(game, *group.Data, callerId))
+            group.Set("Status", "closed");
+        for (auto const place : group.AllPlaces()) {
+            Json const& tee = UnlessRemoved(own.FindPlace(place.UserId())).Get("TeeboxId");
             if (!tee.is_null())
-                place.as_object()["TeeboxId"] = tee;
+                place.Set("TeeboxId", tee);
         }
     }
 }
@@ -178,12 +177,10 @@ std::set<int64_t> FindFinishers(Game& game)
     std::set<int64_t> userIds;
     for (Json const& finisher : finishers)
         userIds.insert(Integer(finisher, "UserId"));
-    for (Json const& group : List(game.Record, "Groups")) {
-        if (IsDeleted(group) || Text(group, "Status") != "closed")
-            continue;
-        for (Json const& place : List(group, "Players")) {
-            if (!IsDeleted(place) && userIds.insert(Integer(place, "UserId")).second)
-                finishers.push_back(JsonObject{{"UserId", Member(place, "UserId")}});
+    for (auto const group : KnownGame(game.Record).Groups()) {
+        for (auto const place : group.Places()) {
+            if (group.HasEnded() && userIds.insert(place.UserId()).second)
+                finishers.push_back(JsonObject{{"UserId", place.UserId()}});
         }
     }
     auto const isForgotten = [&](Json const& round) { return IsForgotten(game.Record, round); };
@@ -206,25 +203,22 @@ void Restore(JsonObject const& former, JsonObject& merged, char const* list, cha
 // Friends take each other out while they play. Afterwards that would only take the round from somebody's history.
 void KeepFinishers(Game& game, int64_t callerId, JsonObject const& current, JsonObject& merged)
 {
+    EditedGame const next(merged);
     for (int64_t const userId : FindFinishers(game)) {
         if (userId == callerId)
             continue;
         Restore(current, merged, "Players", "UserId", userId);
-        Json const& player = Find(List(merged, "Players"), "UserId", userId);
-        Restore(current, merged, "Teams", "Id", Integer(Member(player, "Team"), "Id"));
-        for (Json const& former : List(current, "Groups")) {
-            int64_t const groupId = Integer(former, "Id");
-            if (IsDeleted(former) || Find(List(former, "Players"), "UserId", userId).is_null()
-                || HasPlace(merged, Integer(former, "RoundId"), userId))
+        Restore(current, merged, "Teams", "Id", UnlessRemoved(next.FindPlayer(userId)).TeamId());
+        for (auto const former : KnownGame(current).Groups()) {
+            if (!former.FindPlace(userId).IsIn() || next.HasPlace(former.RoundId(), userId))
                 continue;
-            JsonArray& groups = EditList(merged, "Groups");
-            Json* group = FindItem(groups, "Id", groupId);
+            auto group = next.FindGroup(former.Id());
             if (!group) {
-                group = &groups.emplace_back(former);
-                group->as_object()["Players"] = JsonArray();
+                group = {next.Put("Groups", *former.Data)};
+                group.Set("Players", JsonArray());
             }
-            group->as_object()["IsDeleted"] = false;
-            Restore(former.as_object(), group->as_object(), "Players", "UserId", userId);
+            group.SetIn(true);
+            Restore(former.Data->as_object(), group.Data->as_object(), "Players", "UserId", userId);
         }
     }
 }
@@ -254,26 +248,27 @@ bool HasOwnSettings(Json const& config, Json const& usual)
 
 // A tournament's rounds are played in the formats of its template, also those that have been added before the last choice.
 void PassOnFormats(
-    Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+    Game const& game, KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
-    Json const formats = Member(merged, "RoundTemplate");
-    if (!formats.is_object() || !Member(current, "RoundTemplate").is_object() || !merged.contains("Rounds"))
+    auto const formats = merged.Template();
+    auto const chosen = sent.Template();
+    if (!formats || !current.Template())
         return;
-    auto const versionOf = [](JsonObject const& record) { return Integer(Member(record, "RoundTemplate"), "Version"); };
-    bool const areNew = versionOf(merged) > versionOf(current);
-    bool const hasSenderChosen = versionOf(sent) > versionOf(base);
-    for (Json& round : EditList(merged, "Rounds")) {
-        Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
-        bool const isNew = former.is_null();
-        bool const isOver = IsRoundCompleted(game, isNew ? round : former);
+    bool const areNew = formats.Number("Version") > current.Template().Number("Version");
+    bool const hasSenderChosen = chosen.Number("Version") > base.Template().Number("Version");
+    for (auto const round : merged.AllRounds()) {
+        auto const former = UnlessRemoved(current.FindRound(round.Id()));
+        bool const isNew = !former;
+        bool const isOver = IsRoundCompleted(game, isNew ? *round.Data : *former.Data);
         if (isNew ? isOver : !areNew)
             continue;
         for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
-            Json const& value = Member(isOver ? former : formats, name); // The sender may not know that it is over.
-            bool const isOwn = isNew && !hasSenderChosen && Integer(Member(round, name), "Id") == Integer(value, "Id")
-                && HasOwnSettings(Member(round, name), Member(Member(sent, "RoundTemplate"), name));
+            Json const& value =
+                isOver ? former.Get(name) : formats.Get(name); // The sender may not know that it is over.
+            bool const isOwn = isNew && !hasSenderChosen && Integer(round.Get(name), "Id") == Integer(value, "Id")
+                && HasOwnSettings(round.Get(name), chosen.Get(name));
             if (!value.is_null() && !isOwn)
-                round.as_object()[name] = value;
+                round.Set(name, value);
         }
     }
 }
@@ -282,8 +277,8 @@ void PassOnFormats(
 void RenewCodes(Request const& request, Game& game, JsonObject const& former)
 {
     auto const belongs = [](JsonObject const& record, int64_t userId) {
-        Json const& player = Find(List(record, "Players"), "UserId", userId);
-        return !player.is_null() && !HasLeft(player);
+        auto const player = UnlessRemoved(KnownGame(record).FindPlayer(userId));
+        return player && !player.HasLeft();
     };
     std::set<int64_t> removed;
     for (int64_t const userId : PlayerIds(former)) {
@@ -302,11 +297,9 @@ std::set<std::pair<int64_t, int64_t>> FindPlaces(JsonObject const& game)
     std::set<std::pair<int64_t, int64_t>> places;
     if (!Flag(game, "IsConfigured"))
         return places;
-    for (Json const& group : List(game, "Groups")) {
-        for (Json const& place : List(group, "Players")) {
-            if (!IsDeleted(group) && !IsDeleted(place))
-                places.emplace(Integer(group, "RoundId"), Integer(place, "UserId"));
-        }
+    for (auto const group : KnownGame(game).Groups()) {
+        for (auto const place : group.Places())
+            places.emplace(group.RoundId(), place.UserId());
     }
     return places;
 }
@@ -316,13 +309,12 @@ void CorrectGuests(Database& database, Game const& game, JsonObject const& forme
 {
     if (IsOfEvent(game))
         return;
-    for (Json const& group : List(game.Record, "Groups")) {
-        Json const& formerGroup = Find(List(former, "Groups"), "Id", Integer(group, "Id"));
-        for (Json const& place : List(group, "Players")) {
-            int64_t const userId = Integer(place, "UserId");
-            double const handicap = Real(place, "Hcp");
-            if (!IsDeleted(place) && handicap != Real(Find(List(formerGroup, "Players"), "UserId", userId), "Hcp"))
-                CorrectGuest(database, userId, handicap);
+    for (auto const group : KnownGame(game.Record).AllGroups()) {
+        auto const formerGroup = UnlessRemoved(KnownGame(former).FindGroup(group.Id()));
+        for (auto const place : group.Places()) {
+            double const handicap = ToReal(place.Get("Hcp"), 0);
+            if (handicap != ToReal(UnlessRemoved(formerGroup.FindPlace(place.UserId())).Get("Hcp"), 0))
+                CorrectGuest(database, place.UserId(), handicap);
         }
     }
 }
@@ -347,9 +339,8 @@ void TellPlayersOfRemovedRounds(Request& request, Game const& game, JsonObject c
 {
     std::set<int64_t> userIds;
     for (auto const& [roundId, userId] : FindPlaces(former)) {
-        Json const& round = Find(List(former, "Rounds"), "Id", roundId);
-        bool const isRemoved = !round.is_null() && Find(List(game.Record, "Rounds"), "Id", roundId).is_null();
-        if (isRemoved && !IsRoundCompleted(game, round))
+        auto const round = UnlessRemoved(KnownGame(former).FindRound(roundId));
+        if (round && !KnownGame(game.Record).FindRound(roundId).IsIn() && !IsRoundCompleted(game, *round.Data))
             userIds.insert(userId);
     }
     for (int64_t const userId : userIds)
@@ -398,7 +389,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     bool const hasChanged = merged != current || isAdopted;
     if (game.IsOrganiser || KeepOrganisersChoices(game, request.UserId, current, merged))
         ScheduleGroups(base, theirs, current, merged);
-    PassOnFormats(game, base, theirs, current, merged);
+    PassOnFormats(game, KnownGame(base), KnownGame(theirs), KnownGame(current), EditedGame(merged));
     if (hasChanged) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.

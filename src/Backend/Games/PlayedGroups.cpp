@@ -53,7 +53,7 @@ bool KeepsPlayers(Game const& game, GroupView<Json const> const& group, GroupVie
     if (!next.IsIn())
         return false;
     auto const former = PlayersOf(game, group), players = PlayersOf(game, next);
-    bool const takesNewcomers = game.ParentId == 0 && Text(*group.Data, "Status") != "closed";
+    bool const takesNewcomers = game.ParentId == 0 && !group.HasEnded();
     return players == former || (takesNewcomers && std::ranges::includes(players, former));
 }
 
