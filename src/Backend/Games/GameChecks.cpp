@@ -90,8 +90,8 @@ JsonObject StandardResult()
 {
     JsonObject result{{"RoundId", AnyId}, {"HoleNumber", 1}, {"UserId", AnyId}, {"PlayerId", AnyId}, {"Rudev", true},
         {"UpAndDown", true}, {"BunkerSave", true}, {"GreenHit", "left|right|short|long|hit"},
-        {"InitialStroke", "left|fairway|right"}, {"Unplayed", "decided|shared"}, {"Value", 0.0}, {"IsDeleted", true},
-        {"IsDirty", true}};
+        {"InitialStroke", "left|fairway|right"}, {"Unplayed", "decided|shared"}, {"Type", 0}, {"Value", 0.0},
+        {"IsDeleted", true}, {"IsDirty", true}};
     for (std::string_view const count : CountsOfScore())
         result[count] = 0;
     return result;

@@ -257,7 +257,7 @@ void KeepTees(EditedGame const& merged)
     }
 }
 
-// While one phone chose nine holes, the other may have chosen one of the other nine for a start or a contest.
+// While one phone chose nine holes, the other may have chosen one of the other nine for a start.
 void KeepHolesOfRound(EditedGame const& merged)
 {
     for (auto const round : merged.AllRounds()) {
@@ -274,14 +274,6 @@ void KeepHolesOfRound(EditedGame const& merged)
         for (auto const group : merged.AllGroups()) {
             if (group.RoundId() == round.Id())
                 settle(group, "StartHole");
-        }
-        if (!round.Get("Contests").is_object())
-            continue;
-        for (char const* name : {"ClosestToPin", "LongestDrive", "StraightestDrive"}) {
-            JsonArray& contests = EditList(round.Data->at("Contests").as_object(), name);
-            contests.erase(std::remove_if(contests.begin(), contests.end(),
-                               [&](Json const& hole) { return !hole.is_int64() || !isPlayed(hole.as_int64()); }),
-                contests.end());
         }
     }
 }

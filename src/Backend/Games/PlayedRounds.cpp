@@ -74,6 +74,8 @@ constexpr int64_t QuickestHole = 3 * 60;
 constexpr int64_t SlowestHole = 30 * 60;
 
 constexpr double MetresPerInch = 0.0254;
+constexpr double LongestInches = 40'000;
+constexpr int64_t LongestDriveContest = 2; // ContestType::LongestDrive
 
 PlayedRound ToPlayedRound(Row const& row)
 {
@@ -212,8 +214,11 @@ private:
             Row const row = _db.SelectOne("SELECT Record FROM GameResults WHERE GameId = ? AND Kind = 'ContestResults' "
                                           "AND RoundId = ? AND HoleNumber = ? AND UserId = ?",
                 _game.Id, _roundId, ToInteger(hole, 0), userId);
-            if (JsonObject const result = row.Object("Record"); !Flag(result, "IsDeleted"))
-                inches = std::max(inches, Real(result, "Value"));
+            JsonObject const result = row.Object("Record");
+            int64_t const type = Integer(result, "Type");
+            double const value = Real(result, "Value"); // The time of a claim, if it wasn't measured then.
+            if (!Flag(result, "IsDeleted") && (type == 0 || type == LongestDriveContest) && value < LongestInches)
+                inches = std::max(inches, value);
         }
         return inches * MetresPerInch;
     }

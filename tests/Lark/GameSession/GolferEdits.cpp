@@ -287,7 +287,8 @@ Edit const Edits[] = {
         In::Any},
     {"measures a drive",
         [](Hand const& my) {
-            Setup::GameContestUtils::AddContestResult(my.Current, {my.Round->Id(), 12, my.Ids[2], 9000});
+            Setup::GameContestUtils::AddContestResult(
+                my.Current, {my.Round->Id(), 12, my.Ids[2], ContestType::LongestDrive, 9000});
         }},
     {"enters a score", [](Hand const& my) { my.Enter(2, 1, 4); }, In::Any},
     {"enters another's score", [](Hand const& my) { my.Enter(3, 1, 5); }, In::Any},

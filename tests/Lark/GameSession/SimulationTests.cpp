@@ -215,7 +215,8 @@ private:
         } else {
             bool const isWithdrawn = shown != 0 && Chance(3);
             Setup::ContestResultExtensions::AddOrIgnoreDuplicate(game.ContestResults,
-                {game.Rounds.front()->Id(), cell.Number, player->UserId, double(value), isWithdrawn},
+                {game.Rounds.front()->Id(), cell.Number, player->UserId, Game::ContestType::None, double(value),
+                    isWithdrawn},
                 /*isMerge=*/false);
             game.OnPropertyChanged(Game::GameChange::Results);
             value = isWithdrawn ? 0 : value;

@@ -145,12 +145,6 @@ Faults FindFaults(GameEvent const& game)
             faults.insert("The side game doesn't go with the format");
         if (course && course->Holes.size() < 18 && round->HolesType() != HolesType::Front9)
             faults.insert("The course lacks holes of the round");
-        for (auto const type : {ContestType::ClosestToPin, ContestType::LongestDrive, ContestType::StraightestDrive}) {
-            for (int const hole : round->Contests.GetHoles(type)) {
-                if (!HolesTypeExtensions::Includes(round->HolesType(), hole))
-                    faults.insert("A contest is held on a hole that isn't played");
-            }
-        }
         std::set<DateTime> teeTimes;
         std::set<std::string> names;
         for (auto const& group : game.GetGroups(round->Id())) {

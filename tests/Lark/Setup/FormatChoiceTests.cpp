@@ -1,4 +1,5 @@
 #include "Lark/Setup/Services/FormatChoice.h"
+#include "Lark/Setup/Services/RoundLosses.h"
 
 #include <doctest/doctest.h>
 
@@ -6,6 +7,14 @@
 
 using namespace Lark;
 namespace FormatChoice = Setup::FormatChoice;
+
+static bool DropsPlayers(Game::GameFixture const& fixture, int64_t formatId)
+{
+    auto const change = [&](Game::GameEvent& game, Game::EventRoundPtr const& round) {
+        FormatChoice::Apply(game, *round, /*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(formatId));
+    };
+    return !Setup::FindLosses(*fixture.Game, fixture.Round->Id(), change).Places.empty();
+}
 
 TEST_CASE("A new format warns exactly when it drops somebody from a full group")
 {
@@ -26,7 +35,7 @@ TEST_CASE("A new format warns exactly when it drops somebody from a full group")
             for (int64_t userId = 1; userId <= fixture.Round->MaxPlayersInGroup(); ++userId)
                 fixture.Add(userId, group, /*order=*/0, /*addToNewTeam=*/userId % 2 == 1);
             auto const before = group->GetPlayers().size();
-            bool const isWarned = FormatChoice::WouldDropPlayers(game, *fixture.Round, /*isPrimary=*/true, formatId);
+            bool const isWarned = DropsPlayers(fixture, formatId);
             FormatChoice::Apply(
                 game, *fixture.Round, /*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(formatId));
             bool const hasDropped = group->GetPlayers().size() < before;
@@ -45,7 +54,7 @@ TEST_CASE("A format with as many places drops nobody from a group that is larger
         fixture.Add(userId, group);
     fixture.Round->SetGroupSize(3);
     auto const format = Game::GameFormat::StrokePlayIndividual;
-    CHECK_FALSE(FormatChoice::WouldDropPlayers(*fixture.Game, *fixture.Round, /*isPrimary=*/true, format));
+    CHECK_FALSE(DropsPlayers(fixture, format));
     FormatChoice::Apply(
         *fixture.Game, *fixture.Round, /*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(format));
     CHECK(group->GetPlayers().size() == 4);

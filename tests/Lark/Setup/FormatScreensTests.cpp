@@ -128,9 +128,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Every format can be selected, and nobody leaves 
         OpenSettings(format);
         TapNode(format == StrokePlayIndividual ? "DoneButton" : "SelectButton");
         Settle();
-        bool const wasAsked = Shows("Not everybody fits in");
+        bool const wasAsked = Shows("Place in the round: Guest");
         if (wasAsked)
-            Tap("Change format");
+            Tap("Change it");
         Settle();
         CHECK(Round()->PrimaryGame() == format);
         CHECK(wasAsked == (Group()->GetPlayers().size() < 4));
@@ -147,8 +147,8 @@ TEST_CASE_FIXTURE(FormatsTest, "A fifth player stays while the change to pairs i
         Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
     OpenSettings(StrokePlayBetterBall);
     TapNode("SelectButton");
-    REQUIRE(Sees("Not everybody fits in"));
-    Tap("Cancel");
+    REQUIRE(Sees("Place in the round: "));
+    Tap("Keep it");
     CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
     CHECK(Group()->GetPlayers().size() == 5);
 }
@@ -168,7 +168,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends 
         Enter(/*player=*/0, 1, 1, 5);
         OpenSettings(next);
         TapNode("SelectButton");
-        Tap("Change format"); // The pairs' scores are at stake.
+        if (Game::GameFormatSettings::IsCombined(primary))
+            Tap("Change it"); // The scores of the pairs' balls.
+        Settle();
 
         auto const stored = Stored();
         auto const teams = stored->GetTeams();

@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(GroupsTest, "Deleting the only group empties it, and there is 
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 2, "edit");
     SwipeFirstCard();
-    Tap("Cancel");
+    Tap("Keep it");
     Settle();
     CHECK(Names() == "|me 1 ");
     SwipeFirstCard();

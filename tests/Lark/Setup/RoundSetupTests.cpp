@@ -370,6 +370,8 @@ TEST_CASE_FIXTURE(
     Enter(0, 10, 10, 4);
     CHECK(Current->GetHoleScoresByUserId(Round()->Id(), Me).size() == 10);
     Tap("Front 9");
+    Tap("Change it"); // The score of the tenth is lost.
+    Settle();
     CHECK(Current->GetHoleScoresByUserId(Round()->Id(), Me).size() == 9);
     CHECK(Strokes(0, 10) == 4); // The holes may come back.
 }

@@ -141,7 +141,8 @@ private:
             Router::Previous(); // The tees that were chosen there stay.
             co_return;
         }
-        if (round && round->Contests.HasContests() && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
+        if (round && round->PlayedContests().HasContests()
+            && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
             if (!co_await _pick.Only(PopupManager::Confirm(ScriptLocalization::Get("Popup_ConfirmContestReset_Title"),
                     ScriptLocalization::Get("Popup_ConfirmContestReset_Content"))))
                 co_return;

@@ -90,6 +90,7 @@ MemberTable const& ContestResult::Members()
         Field<&ContestResult::RoundId>(),
         Field<&ContestResult::HoleNumber>(),
         Field<&ContestResult::PlayerId>(),
+        Field<&ContestResult::Type>(),
         Field<&ContestResult::Value>(),
         Field<&ContestResult::IsDeleted>(),
         Field<&ContestResult::Position>().Ignored(),

@@ -46,6 +46,7 @@ struct ContestResult {
     int64_t RoundId = 0;
     int HoleNumber = 0;
     int64_t PlayerId = 0;
+    ContestType Type = ContestType::None; // What it is a result of. None for older results: of any.
     double Value = 0; // Inches; where nothing is measured, the server time of the claim in Unix seconds.
     bool IsDeleted = false; // Withdrawn.
     std::string Position; // Only in standings.

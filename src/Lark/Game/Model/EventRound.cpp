@@ -36,6 +36,14 @@ void EventRound::SetHolesType(Game::HolesType holesType)
     OnPropertyChanged();
 }
 
+ContestConfig EventRound::PlayedContests() const
+{
+    auto contests = Contests;
+    for (auto* const holes : {&contests.ClosestToPin, &contests.LongestDrive, &contests.StraightestDrive})
+        std::erase_if(*holes, [this](int hole) { return !HolesTypeExtensions::Includes(HolesType(), hole); });
+    return contests;
+}
+
 Container const* EventRound::GetGameFormat(bool primary) const
 {
     return GameFormatSettings::Get(primary ? PrimaryGame() : SecondaryGame());

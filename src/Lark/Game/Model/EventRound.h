@@ -52,7 +52,7 @@ public:
     GameFormatConfig PrimaryConfig;
     GameFormatConfig SecondaryConfig;
     GenericRoundConfig GenericConfig;
-    ContestConfig Contests;
+    ContestConfig Contests; // Also on holes that aren't played at the moment.
     int Order = -1; // In its tournament; below 0 for none.
     std::string State; // RvBRoundState, or empty.
     bool IsConfigured = false;
@@ -73,6 +73,7 @@ public:
 
     Game::HolesType HolesType() const { return GenericConfig.HolesType(); }
     void SetHolesType(Game::HolesType holesType);
+    ContestConfig PlayedContests() const; // Those on its holes.
     int StartHole() const { return GenericConfig.DefaultStartHole; }
     void SetStartHole(int startHole) { Change(GenericConfig.DefaultStartHole, startHole); }
     bool IsSimulator() const { return GenericConfig.IsSimulator; }

@@ -174,6 +174,8 @@ std::optional<TeamPtr> GameEvent::FindPlace(
         return team;
 
     auto candidates = GetTeamsByGroupId(group.Id(), /*includeDeleted=*/true);
+    std::erase_if(
+        candidates, [this](TeamPtr const& team) { return team->IsDeleted() && TeamUtils::HasScores(*this, team->Id); });
     int const teamCount = int(candidates.size() - size_t(std::ranges::count_if(candidates, isGone)));
     if (teamCount > 0)
         std::erase_if(candidates, isGone);

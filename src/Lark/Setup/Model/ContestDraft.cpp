@@ -10,10 +10,10 @@ namespace Lark::Setup {
 namespace Extensions = ContestResultExtensions;
 
 ContestDraft::ContestDraft(Game::GameEvent const& game, Game::EventRound const& round, int hole)
-    : _config(round.Contests),
+    : _config(round.PlayedContests()),
       _roundId(round.Id()),
       _hole(hole),
-      _results(Extensions::GetResults(game.ContestResults, round.Id(), hole))
+      _results(ContestLeaderboard(game, round).GetByHole(hole))
 {
 }
 
@@ -65,7 +65,11 @@ void ContestDraft::Save(Game::GameEventPtr const& game)
 
 Game::ContestResult ContestDraft::MakeResult(int64_t playerId, double value) const
 {
-    return {.RoundId = _roundId, .HoleNumber = _hole, .PlayerId = playerId, .Value = value};
+    return {.RoundId = _roundId,
+        .HoleNumber = _hole,
+        .PlayerId = playerId,
+        .Type = _config.GetByHole(_hole).Type,
+        .Value = value};
 }
 
 }

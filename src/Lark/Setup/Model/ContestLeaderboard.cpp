@@ -29,6 +29,14 @@ void GeneratePositions(ContestResults& ordered)
 
 }
 
+ContestLeaderboard::ContestLeaderboard(Game::GameEvent const& game, Game::EventRound const& round)
+    : ContestLeaderboard(round.PlayedContests(), game.ContestResults, round.Id())
+{
+    std::erase_if(_results, [&](Game::ContestResult const& result) {
+        return !game.GetPlayer(result.PlayerId) || !game.GetGroupByUserId(round.Id(), result.PlayerId);
+    });
+}
+
 ContestLeaderboard::ContestLeaderboard(Game::ContestConfig config, ContestResults const& results, int64_t roundId)
     : _config(std::move(config)), _roundId(roundId), _results(results)
 {
@@ -54,7 +62,8 @@ ContestResults ContestLeaderboard::GetByHole(int hole) const
         return {};
     auto results = ContestResultExtensions::GetResults(_results, _roundId, hole);
     std::erase_if(results, [&](Game::ContestResult const& result) {
-        return result.IsDeleted || !result.IsValid() || !IsPlausible(result.Value, contest.IsMeasured);
+        return result.IsDeleted || !result.IsValid() || !IsPlausible(result.Value, contest.IsMeasured)
+            || (result.Type != Game::ContestType::None && result.Type != contest.Type);
     });
     // Where nothing is measured, the latest claim wins.
     if (contest.IsMeasured && contest.Type != Game::ContestType::LongestDrive)

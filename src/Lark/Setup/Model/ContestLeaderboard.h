@@ -5,16 +5,18 @@
 #include <utility>
 #include <vector>
 
+#include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Setup/Model/ContestResults.h"
 
 namespace Lark::Setup {
 
 // The standings of a round's contests, as they were when it was made. It leaves out withdrawn results, and those that
-// were entered while the contest was of the other kind, measured or not.
+// were entered for a contest of another kind, or while it was measured and isn't any more.
 class ContestLeaderboard {
 public:
     using Holes = std::map<int, ContestResults>;
 
+    ContestLeaderboard(Game::GameEvent const& game, Game::EventRound const& round); // Of who is in the round.
     ContestLeaderboard(Game::ContestConfig config, ContestResults const& results, int64_t roundId);
 
     Game::ContestConfig const& Config() const { return _config; } // With its holes sorted.

@@ -21,7 +21,7 @@ Game::ContestResult* FindSame(ContestResults& results, Game::ContestResult const
 bool HasSameValues(Game::ContestResult const& left, Game::ContestResult const& right)
 {
     return left.RoundId == right.RoundId && left.HoleNumber == right.HoleNumber && left.PlayerId == right.PlayerId
-        && std::abs(left.Value - right.Value) < 0.001 && left.IsDeleted == right.IsDeleted;
+        && left.Type == right.Type && std::abs(left.Value - right.Value) < 0.001 && left.IsDeleted == right.IsDeleted;
 }
 
 bool AddOrIgnoreDuplicate(ContestResults& results, Game::ContestResult newResult, bool isMerge)

@@ -30,6 +30,16 @@ T& Take(std::vector<T>& items, int wanted, bool (*isFree)(T const&))
     return found != items.end() ? *found : items.emplace_back();
 }
 
+// What the player had before leaving the round. Not valid for somebody new.
+PlayerRef FindFormerPlace(GameEvent const& game, EventRound const& round, int64_t userId)
+{
+    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/true)) {
+        if (auto const place = group->GetPlayer(userId, /*includeDeleted=*/true); place.IsValid())
+            return place;
+    }
+    return {};
+}
+
 void Describe(std::vector<Section>& sections, EventRound const& round, int size, bool hasTeams)
 {
     bool const isMatchPlay = GameFormatSettings::IsMatchPlayFormat({round.PrimaryGame(), round.SecondaryGame()});
@@ -79,13 +89,15 @@ bool AddPlayer(GameEvent& game, EventRoundPtr const& round, RoundGroupPtr const&
 {
     if (IsFull(*round, *group))
         return false;
+    auto const former = FindFormerPlace(game, *round, player->UserId);
+    auto const tee = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
     for (auto const& section : GetSections(game, *round, *group)) {
         auto const slot = std::ranges::find_if(section.Slots, IsFree);
         if (slot == section.Slots.end())
             continue;
-        bool const isAdded =
-            game.AddPlayer(round, player, group, player->Hcp, section.Team, slot->Order, /*addToNewTeam=*/!section.Team,
-                Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender));
+        bool const isAdded = game.AddPlayer(round, player, group, former.IsValid() ? former.Hcp : player->Hcp,
+            section.Team, slot->Order,
+            /*addToNewTeam=*/!section.Team, Handicaps::WHSRoundStatus::NONE, former.TeeboxId ? former.TeeboxId : tee);
         game.ReorderPlayers(round, group);
         return isAdded;
     }

@@ -28,7 +28,8 @@ std::vector<Section> GetSections(
 
 bool IsFull(Game::EventRound const& round, Game::RoundGroup const& group);
 
-// Into the first free place, with the player's own handicap and the round's tee. False if there is none.
+// Into the first free place, with the player's own handicap and the round's tee, or with those that somebody had who comes
+// back. False if there is none.
 bool AddPlayer(Game::GameEvent& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
     Game::PlayerPtr const& player);
 

@@ -4,7 +4,6 @@
 
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
-#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 
 namespace Lark::Setup::FormatChoice {
@@ -56,39 +55,6 @@ std::vector<int64_t> GetOffered(
 Game::PlayersMode GetSection(int64_t formatId)
 {
     return IsTeamGame({formatId}) ? GetPlayersMode(formatId) : Game::PlayersMode::Individual;
-}
-
-bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId)
-{
-    Game::EventRound trial;
-    trial.PrimaryConfig = round.PrimaryConfig;
-    trial.SecondaryConfig = round.SecondaryConfig;
-    trial.GenericConfig = round.GenericConfig;
-    auto const drops = [&](bool primary, int64_t id) {
-        int const formerPlaces = trial.MaxPlayersInGroup();
-        if (Game::RoundUtils::ShouldResetGroupSize(trial, primary, id))
-            trial.SetGroupSize(DEFAULT_GROUP_SIZE);
-        (primary ? trial.PrimaryConfig : trial.SecondaryConfig).Id = id;
-        return trial.MaxPlayersInGroup() < formerPlaces
-            && std::ranges::any_of(
-                game.GetGroups(round.Id()),
-                [&](auto const& group) { return std::ssize(group->GetPlayers()) > trial.MaxPlayersInGroup(); });
-    };
-    if (drops(isPrimary, formatId))
-        return true;
-    return isPrimary && !AllowsSide(formatId, round.SecondaryGame())
-        && drops(/*primary=*/false, Game::GameFormat::NoSide);
-}
-
-bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId)
-{
-    if (!isPrimary || AllowsSide(formatId, round.SecondaryGame())) {
-        return IsTeamGame({isPrimary ? round.PrimaryGame() : round.SecondaryGame()})
-            && Game::TeamUtils::ShouldResetTeams(round, isPrimary, formatId);
-    }
-    // The side game ends, so it doesn't keep the teams together.
-    return IsTeamGame({round.PrimaryGame(), round.SecondaryGame()})
-        && (!IsTeamGame({formatId}) || Get(formatId)->MaxTeams != round.MaxTeams());
 }
 
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)

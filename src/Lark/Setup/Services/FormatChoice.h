@@ -18,12 +18,6 @@ Game::PlayersMode GetSection(int64_t formatId); // Of a list.
 
 bool AllowsSide(int64_t primary, int64_t side); // True without a side game.
 
-// Whether Apply would leave a group with fewer places than players.
-bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId);
-
-// Whether Apply would break up the teams of a team game.
-bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId);
-
 // The side game changes places with a new primary format of its kind, and ends if it doesn't go with the new one.
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config);
 

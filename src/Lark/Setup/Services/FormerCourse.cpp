@@ -1,6 +1,5 @@
 #include "Lark/Setup/Services/FormerCourse.h"
 
-#include "Core/IdExtensions.h"
 #include "Lark/Game/Model/Operations/NineHoles.h"
 
 namespace Lark::Setup {
@@ -11,12 +10,15 @@ FormerCourse::FormerCourse(GameEvent const& game, EventRound const& round)
     : _defaultTees(round.DefaultTeeboxId()),
       _holes(round.HolesType()),
       _contests(round.Contests),
-      _startHole(round.StartHole())
+      _starts(game, round),
+      _record(game, round)
 {
     if (auto const course = game.GetCourseById(round.CourseId()))
         _course = *course;
-    for (auto const& group : game.GetGroups(round.Id()))
-        _groups.push_back({group->Id(), group->StartHole(), group->GetPlayers()});
+    for (auto const& group : game.GetGroups(round.Id())) {
+        for (auto const& entry : group->GetPlayers())
+            _players.emplace(entry.UserId, entry);
+    }
 }
 
 ErrorPtr FormerCourse::BringBack(GameEvent& game, EventRoundPtr const& round) const
@@ -29,24 +31,28 @@ ErrorPtr FormerCourse::BringBack(GameEvent& game, EventRoundPtr const& round) co
         return error;
     *game.GetCourseById(_course.Id) = _course;
     round->SetDefaultTeeboxId(_defaultTees);
+    round->Contests = _contests;
 
     if (hadNoChoice || HasOnlyNineHoles(game, *round))
         round->SetHolesType(_holes);
-    bool const hasSameHoles = round->HolesType() == _holes;
-    if (hasSameHoles) {
-        round->Contests = _contests;
-        round->SetStartHole(_startHole);
-    }
-    for (auto const& former : _groups) {
-        auto const group = IdExtensions::FindById(game.Groups, former.Id);
-        if (!group)
-            continue;
-        if (hasSameHoles)
-            group->SetStartHole(former.StartHole);
-        for (auto const& entry : former.Players)
-            group->UpdatePlayer(game.GetPlayer(entry.UserId), {}, /*order=*/0, entry.HcpStatus, entry.TeeboxId);
+    if (round->HolesType() == _holes)
+        _starts.BringBack(game, *round);
+    for (auto const& group : game.GetGroups(round->Id())) {
+        for (auto const& entry : group->GetPlayers()) {
+            auto const player = game.GetPlayer(entry.UserId);
+            auto const former = _players.find(entry.UserId);
+            bool const wasThere = former != _players.end() && former->second.TeeboxId != 0;
+            if (player) // Who has joined since plays from the usual tee.
+                group->UpdatePlayer(player, {}, /*order=*/0, wasThere ? former->second.HcpStatus : entry.HcpStatus,
+                    wasThere ? former->second.TeeboxId : _defaultTees.GetDefaultTeeboxIdByGender(player->Gender));
+        }
     }
     return nullptr;
+}
+
+RoundRecord::Losses FormerCourse::FindLosses(GameEvent const& game, EventRound const& round) const
+{
+    return _record.FindLosses(RoundRecord(game, round));
 }
 
 }

@@ -1,8 +1,10 @@
 #pragma once
 
-#include <vector>
+#include <cstdint>
+#include <map>
 
-#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Setup/Model/StartingHoles.h"
+#include "Lark/Setup/Services/RoundLosses.h"
 
 namespace Lark::Setup {
 
@@ -12,23 +14,19 @@ class FormerCourse {
 public:
     FormerCourse(Game::GameEvent const& game, Game::EventRound const& round);
 
-    int64_t Id() const { return _course.Id; }
     // Needs no network. Other holes that were chosen meanwhile stay.
     ErrorPtr BringBack(Game::GameEvent& game, Game::EventRoundPtr const& round) const;
+    // What the players would lose by staying where the round is now.
+    RoundRecord::Losses FindLosses(Game::GameEvent const& game, Game::EventRound const& round) const;
 
 private:
-    struct Group {
-        int64_t Id;
-        int StartHole;
-        std::vector<Game::PlayerRef> Players;
-    };
-
     Courses::GameCourse _course;
     Courses::GenderTeebox _defaultTees;
     Game::HolesType _holes;
     Game::ContestConfig _contests;
-    int _startHole;
-    std::vector<Group> _groups;
+    FormerStarts _starts;
+    std::map<int64_t, Game::PlayerRef> _players;
+    RoundRecord _record;
 };
 
 }

@@ -39,6 +39,12 @@ bool HasPlayers(GameEvent const& game, int64_t teamId)
     return std::ranges::any_of(game.Players, [teamId](PlayerPtr const& player) { return player->Team.Id == teamId; });
 }
 
+bool HasScores(GameEvent const& game, int64_t teamId)
+{
+    return std::ranges::any_of(
+        game.PlayedHoles, [teamId](HoleScorePtr const& score) { return score->UserId == teamId && score->IsPlayed(); });
+}
+
 std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
     GameEvent const& game, int64_t teamId, int64_t roundId, bool includeDeleted)
 {
@@ -168,7 +174,7 @@ void RemovePlayerFromTeam(SuperGameEvent& game, int64_t userId, bool retainEmpty
 TeamPtr GetFirstFreeTeam(GameEvent& game, int64_t groupId)
 {
     for (auto const& team : game.Teams.WithRemoved()) {
-        if (HasPlayers(game, team->Id))
+        if (HasPlayers(game, team->Id) || HasScores(game, team->Id))
             continue;
         if (team->TeamGroups.empty() || team->HasGroup(groupId))
             return team;

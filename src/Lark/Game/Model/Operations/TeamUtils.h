@@ -25,6 +25,8 @@ inline constexpr int64_t MagicTeamIDCutOff = 100'000'000;
 inline bool IsTeamId(int64_t playerId) { return playerId >= MagicTeamIDCutOff; }
 
 bool HasPlayers(GameEvent const& game, int64_t teamId);
+// Of its own ball. They belong to those who played them, so others who come together are a new team.
+bool HasScores(GameEvent const& game, int64_t teamId);
 std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
     GameEvent const& game, int64_t teamId, int64_t roundId, bool includeDeleted = false);
 
@@ -48,7 +50,7 @@ int GetFirstFreeOrderNumber(SuperGameEvent const& game, int64_t teamId);
 void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam);
 void RemovePlayerFromTeam(SuperGameEvent& game, int64_t userId, bool retainEmptyTeam, bool ignoreEvent);
 
-// An empty team that can be used in the group, a deleted one too.
+// An empty team without scores that can be used in the group, a deleted one too.
 TeamPtr GetFirstFreeTeam(GameEvent& game, int64_t groupId);
 void RemoveOrphanTeams(GameEvent& game, bool ignoreEvents); // Those without players and groups.
 

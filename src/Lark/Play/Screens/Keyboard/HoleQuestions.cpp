@@ -23,9 +23,7 @@ bool HasContest(HoleEntry const& entry)
 
 Task<bool> AskForContestResults(HoleEntry entry)
 {
-    auto const results =
-        Setup::ContestLeaderboard(entry.Round->Contests, entry.Event->ContestResults, entry.Round->Id())
-            .GetByHole(entry.Hole);
+    auto const results = Setup::ContestLeaderboard(*entry.Event, *entry.Round).GetByHole(entry.Hole);
     auto const isOfGroup = [&](auto const& result) { return entry.Group->HasPlayer(result.PlayerId); };
     if (std::ranges::any_of(results, isOfGroup))
         co_return false;

@@ -144,7 +144,7 @@ void GameLeaderboardView::SetupContests()
 {
     if (!HasTab(Contests))
         return;
-    Setup::ContestLeaderboard const standings(_board.Round->Contests, _board.Game->ContestResults, _board.Round->Id());
+    Setup::ContestLeaderboard const standings(*_board.Game, *_board.Round);
     for (auto const& element : _contestElements)
         element->Setup(*_board.Game, standings);
 }
@@ -182,7 +182,7 @@ bool GameLeaderboardView::HasTab(BoardTab tab) const
 {
     if (tab == SideView)
         return _board.Round->SecondaryGame() > Game::GameFormat::NoSide;
-    return tab == PrimaryView || _board.Round->Contests.HasContests();
+    return tab == PrimaryView || _board.Round->PlayedContests().HasContests();
 }
 
 void GameLeaderboardView::ActivateTab(BoardTab tab)

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "Core/TaskUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Contests/ContestViewContestElement.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -13,7 +15,7 @@ namespace GameManager = GameSession::GameManager;
 
 namespace {
 
-// Saves the edit on the device, and keeps an answer that is under way from undoing it.
+// Saves the edit on the device.
 void MarkChanged() { GameManager::Current()->OnPropertyChanged(); }
 
 }
@@ -25,8 +27,9 @@ void ContestHolePicker::Setup(Game::GameEventPtr const& game, Game::EventRoundPt
     _scrollRect->GetNode()->SetActive(course != nullptr);
     if (!course)
         return;
-    _events += ContestEvents::OnContestHoleSelected.Add(
-        [this](Game::ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); });
+    _events += ContestEvents::OnContestHoleSelected.Add([this](Game::ContestType type, int hole, bool isSelected) {
+        TaskUtils::Forget(UpdateSelectedHoles(type, hole, isSelected));
+    });
     _events += ContestEvents::OnContestMeasuringChanged.Add(MarkChanged);
     _events += ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); });
     _closestToPin->Setup(round, Game::ContestType::ClosestToPin, *course);
@@ -49,21 +52,22 @@ void ContestHolePicker::Clear()
         block->ResetUI();
 }
 
-void ContestHolePicker::UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected)
+Task<> ContestHolePicker::UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected)
 {
-    auto const round = GameManager::CurrentRound();
-    if (!round || type == Game::ContestType::None)
-        return;
-    auto& contests = round->Contests;
-    auto& holes = type == Game::ContestType::ClosestToPin ? contests.ClosestToPin
-        : type == Game::ContestType::LongestDrive         ? contests.LongestDrive
-                                                          : contests.StraightestDrive;
-    std::erase(holes, holeNumber);
-    if (isSelected)
-        holes.push_back(holeNumber);
-    std::ranges::sort(holes);
-    MarkChanged();
-    Update(round);
+    if (type == Game::ContestType::None)
+        co_return;
+    co_await ChangeRound([=](Game::GameEvent& game, Game::EventRoundPtr const& round) {
+        auto& contests = round->Contests;
+        auto& holes = type == Game::ContestType::ClosestToPin ? contests.ClosestToPin
+            : type == Game::ContestType::LongestDrive         ? contests.LongestDrive
+                                                              : contests.StraightestDrive;
+        std::erase(holes, holeNumber);
+        if (isSelected)
+            holes.push_back(holeNumber);
+        std::ranges::sort(holes);
+        game.OnPropertyChanged(); // Keeps an answer that is under way from undoing it.
+    });
+    Update(GameManager::CurrentRound());
 }
 
 MemberTable const& ContestHolePicker::Members()

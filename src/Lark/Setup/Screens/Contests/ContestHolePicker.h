@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Core/Event.h"
+#include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
 
@@ -24,7 +25,7 @@ public:
     void Clear();
 
 private:
-    void UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected);
+    Task<> UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected);
 
     Handle<Stage::ScrollView> _scrollRect;
     Handle<ContestViewContestElement> _closestToPin;

@@ -92,7 +92,8 @@ void ContestViewContestElement::Setup(
 void ContestViewContestElement::UpdateCurrentHoles(Game::EventRoundPtr const& round)
 {
     _round = round;
-    auto const& holes = round->Contests.GetHoles(_type);
+    auto const contests = round->PlayedContests();
+    auto const& holes = contests.GetHoles(_type);
     _selectedHolesText->SetText(
         holes.empty() ? Texts::ScriptLocalization::Get("NotSelected") : fmt::format("{}", fmt::join(holes, ", ")));
     _selectedHolesText->SetColor(ColorManager::GetColor(holes.empty() ? "CV_TEXT_GRAY" : "CVGREEN"));

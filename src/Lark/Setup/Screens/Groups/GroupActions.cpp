@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -47,15 +48,12 @@ Task<> ExplainMissingPermission(GameEventPtr game, int64_t roundId)
     co_await PopupManager::Show(std::move(popup));
 }
 
-void Delete(GameEvent& game, RoundGroupPtr const& group)
+void EnsureCurrentGroup(GameEvent const& game, int64_t roundId)
 {
-    auto const roundId = group->RoundId();
-    bool const wasCurrent = group->Id() == GameManager::CurrentGroupId();
-    game.DeleteGroupAndPlayers(group, /*retainEmptyGroup=*/game.GetGroups(roundId).size() < 2);
-    if (!wasCurrent)
+    auto const groups = game.GetGroups(roundId);
+    if (std::ranges::count(groups, GameManager::CurrentGroupId(), &RoundGroup::Id) > 0)
         return;
     auto const own = game.GetGroupByUserId(roundId, Shell::SignedInUserId());
-    auto const groups = game.GetGroups(roundId);
     GameManager::SetCurrentGroupId(own ? own->Id() : groups.empty() ? 0 : groups.front()->Id());
 }
 
@@ -95,14 +93,14 @@ Task<> RemoveGroup(GroupLayout::GroupKey key)
         co_await ExplainMissingPermission(game, group->RoundId());
         co_return;
     }
-    if (!players.empty()) {
-        bool const isConfirmed = co_await PopupManager::Confirm(
-            Get("GameSetup_RemoveGroupVerifyTitle"), Get("GameSetup_RemoveGroupVerifyContent"));
-        if (!isConfirmed || game != GameManager::Current())
-            co_return;
-    }
-    if (auto const latest = Find(key))
-        Delete(*game, latest);
+    ChangeQuestion question{.Headline = Get("GameSetup_RemoveGroupVerifyTitle"),
+        .Text = players.empty() ? "" : Get("GameSetup_RemoveGroupVerifyContent")};
+    std::ranges::transform(players, std::back_inserter(question.Removed), &PlayerRef::UserId);
+    auto const remove = [key](GameEvent& game, EventRoundPtr const& round) {
+        game.DeleteGroupAndPlayers(key.Find(game, *round), /*retainEmptyGroup=*/game.GetGroups(round->Id()).size() < 2);
+    };
+    if (co_await ChangeRound(remove, std::move(question)))
+        EnsureCurrentGroup(*game, GameManager::CurrentRoundId());
 }
 
 Task<> RemovePlayer(int64_t userId)
@@ -111,15 +109,10 @@ Task<> RemovePlayer(int64_t userId)
     auto const player = game->GetPlayer(userId);
     if (!player || PlaysForHandicap(userId) || game->Competition.IsJoined(userId))
         co_return;
-    bool const hasScores = GameScoringUtils::IsAnyScoresEnteredForPlayer(game, userId, GameManager::CurrentRoundId());
-    if (player->IsTemporary || hasScores) {
-        auto const text = hasScores ? Get("Remove_ScoredPlayer_Confirm_Text", "", Texts::Outside(player->FullName()))
-                                    : Get("Remove_TempPlayer_Confirm_Text");
-        bool const isConfirmed = co_await PopupManager::Confirm(Get("RemoveGroupPlayer_ConfirmPopup_Title"), text);
-        if (!isConfirmed || game != GameManager::Current())
-            co_return;
-    }
-    game->DeletePlayer(userId);
+    ChangeQuestion question{.Headline = Get("RemoveGroupPlayer_ConfirmPopup_Title"),
+        .Text = player->IsTemporary ? Get("Remove_TempPlayer_Confirm_Text") : "",
+        .Removed = {userId}};
+    co_await ChangeRound([userId](auto& game, auto const&) { game.DeletePlayer(userId); }, std::move(question));
 }
 
 }

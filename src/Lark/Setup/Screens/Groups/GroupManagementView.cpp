@@ -20,6 +20,7 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -163,7 +164,7 @@ private:
     void OnElementSelection(GroupPlacementData place)
     {
         if (IsMoving() && place.SoftSelection) {
-            Move(std::exchange(_selectedElementData, {}).UserId, place);
+            TaskUtils::Forget(Move(std::exchange(_selectedElementData, {}).UserId, place));
         } else if (place.UserId == 0 && place.GroupId != 0) {
             Router::Next(fmt::format("/gamesetup/groups/addplayer/{}", place.GroupId));
             return;
@@ -209,14 +210,12 @@ private:
         Hub::Publish(GroupPlacementData());
     }
 
-    static void Move(int64_t userId, GroupPlacementData const& target)
+    static Task<> Move(int64_t userId, GroupPlacementData target)
     {
-        auto const game = GameManager::Current();
-        auto const round = GameManager::CurrentRound();
-        if (!round || !GroupLayout::MovePlayer(*game, round, userId, target))
-            return;
+        bool const isMoved = co_await ChangeRound(
+            [=](auto& game, auto const& round) { GroupLayout::MovePlayer(game, round, userId, target); });
         auto const me = Shell::SignedInUserId();
-        if (userId == me || target.UserId == me)
+        if (isMoved && (userId == me || target.UserId == me))
             GroupActions::ScoreOwnGroup();
     }
 

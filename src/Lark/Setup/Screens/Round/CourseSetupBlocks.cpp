@@ -13,6 +13,7 @@
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -38,24 +39,6 @@ namespace ScriptLocalization = Texts::ScriptLocalization;
 namespace {
 
 constexpr char NoValue[] = "--";
-constexpr int FirstOfBackNine = 10;
-
-void SetHoles(EventRound& round, HolesType holes)
-{
-    if (holes != HolesType::Full18)
-        round.Contests.Reset();
-    round.SetHolesType(holes);
-}
-
-// The round starts on the first of them.
-void ChangeHoles(GameEvent& game, EventRound& round, HolesType holes)
-{
-    if (holes == round.HolesType())
-        return;
-    SetHoles(round, holes);
-    StartHoles::SetForAll(game, round, holes == HolesType::Back9 ? FirstOfBackNine : 1);
-    StartHoles::GoOn();
-}
 
 // False after an error that the golfer has to know. The change stays in the game.
 Task<bool> SendGame(std::string source, std::string method)
@@ -154,15 +137,28 @@ MemberTable const& CourseSetupHeader::Members()
 
 // ---- HolesOnCourse
 
-void HolesOnCourse::Fit(GameEvent& game, EventRound& round)
+void HolesOnCourse::Fit(GameEvent& game, EventRoundPtr const& round)
 {
-    bool const hadNoChoice = std::exchange(_hasNoChoice, HasOnlyNineHoles(game, round));
-    if (_hasNoChoice)
-        ChangeHoles(game, round, HolesType::Front9);
-    else if (hadNoChoice)
-        ChangeHoles(game, round, _choice);
-    else
-        _choice = round.HolesType();
+    bool const hadNoChoice = std::exchange(_hasNoChoice, HasOnlyNineHoles(game, *round));
+    if (!_hasNoChoice && !hadNoChoice)
+        _choice = round->HolesType();
+    auto const holes = _hasNoChoice ? HolesType::Front9 : _choice;
+    if (holes == round->HolesType())
+        return;
+    Change(game, *round, holes)(game, round);
+    StartHoles::GoOn();
+}
+
+RoundEdit HolesOnCourse::Change(GameEvent const& game, EventRound const& round, HolesType holes)
+{
+    _starts.insert_or_assign(round.HolesType(), FormerStarts(game, round));
+    auto const former = _starts.find(holes);
+    return [holes, starts = former == _starts.end() ? std::nullopt : std::optional(former->second)](
+               GameEvent& game, EventRoundPtr const& round) {
+        PlayHoles(game, *round, holes);
+        if (starts)
+            starts->BringBack(game, *round);
+    };
 }
 
 // ---- CourseSetupHoles
@@ -183,7 +179,7 @@ void CourseSetupHoles::Setup(GameEventPtr const& game, EventRoundPtr const& roun
 void CourseSetupHoles::FitToCourse()
 {
     if (_game && _round)
-        _holesOnCourse.Fit(*_game, *_round);
+        _holesOnCourse.Fit(*_game, _round);
     Setup(_game, _round);
 }
 
@@ -194,9 +190,13 @@ Task<> CourseSetupHoles::OnClick_PickHoleFormat(int holes)
         (game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
         co_return Setup(game, _round); // A tap has flipped its chip.
     }
+    bool const isChanged = HolesType(holes) != _round->HolesType()
+        && co_await ChangeRound(_holesOnCourse.Change(*game, *_round, HolesType(holes)));
+    Setup(_game, _round);
+    if (!isChanged)
+        co_return;
+    StartHoles::GoOn();
     auto& matches = Services::Need<GameService>().MatchPlay;
-    ChangeHoles(*game, *_round, HolesType(holes));
-    Setup(game, _round);
     co_await GameManager::UntilAnnounced();
     if (game == GameManager::Current() && matches.FreeNeededHoles(game)) // A match that had ended early goes on.
         StartHoles::GoOn();
@@ -301,12 +301,11 @@ Task<> SelectHolesTypeOverlay::OnClick_Confirm()
     if (!round)
         co_return;
     auto const holes = _front9->IsOn() ? HolesType::Front9 : _back9->IsOn() ? HolesType::Back9 : HolesType::Full18;
-    SetHoles(*round, holes);
-    if (!HolesTypeExtensions::Includes(holes, round->StartHole())) {
-        int const startHole = holes == HolesType::Back9 ? FirstOfBackNine : 1;
+    if (holes != round->HolesType()) {
+        if (!co_await ChangeRound([=](auto& game, auto const& edited) { PlayHoles(game, *edited, holes); }))
+            co_return;
         if (!HolesTypeExtensions::Includes(holes, GameManager::CurrentHole()))
-            GameManager::SetCurrentHole(startHole);
-        StartHoles::SetForAll(*GameManager::Current(), *round, startHole);
+            GameManager::SetCurrentHole(GameManager::CurrentRound()->StartHole());
     }
     if (!_ignoreGameSync) {
         if (!co_await SendGame("SelectHolesTypeOverlay", "SaveAndClose"))

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <map>
+
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Maps/Services/LocationService.h"
+#include "Lark/Setup/Model/StartingHoles.h"
+#include "Lark/Setup/Services/RoundLosses.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -50,12 +54,14 @@ private:
 };
 
 // A course of nine holes has only a front nine. On the next full course the golfer plays what they chose on the last one,
-// or all eighteen.
+// or all eighteen. Who has changed the holes and changes them back finds the former starting holes.
 class HolesOnCourse {
 public:
-    void Fit(Game::GameEvent& game, Game::EventRound& round);
+    void Fit(Game::GameEvent& game, Game::EventRoundPtr const& round);
+    RoundEdit Change(Game::GameEvent const& game, Game::EventRound const& round, Game::HolesType holes);
 
 private:
+    std::map<Game::HolesType, FormerStarts> _starts;
     Game::HolesType _choice = Game::HolesType::Full18;
     bool _hasNoChoice = false;
 };

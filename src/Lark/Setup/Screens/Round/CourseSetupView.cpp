@@ -20,6 +20,7 @@
 #include "Lark/Setup/Services/CourseSortingUtils.h"
 #include "Lark/Setup/Services/FormerCourse.h"
 #include "Lark/Setup/Services/NewGame.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -125,7 +126,7 @@ private:
     {
         if (!isPrevious) {
             _lastCourseId = _savedCourseId = _lookedAtCourseId = -1;
-            _formerCourse.reset();
+            _formerCourses.clear();
             _holes->ForgetChoice();
         }
         Location().Register(this);
@@ -147,8 +148,8 @@ private:
                 _savedCourseId = round->CourseId();
             if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId()) {
                 _refreshCourse = false;
-                if (IsOnFormerCourse(round->CourseId()))
-                    HandleError(_formerCourse->BringBack(*game, round), "OnOpen");
+                if (auto const former = _formerCourses.find(round->CourseId()); former != _formerCourses.end())
+                    HandleError(former->second.BringBack(*game, round), "OnOpen");
             }
             if (auto const lookedAt = std::exchange(_lookedAtCourseId, -1);
                 lookedAt > 0 && round->CourseId() == _savedCourseId)
@@ -246,13 +247,10 @@ private:
         return index >= 0 && index < int(_courses.size()) ? _courses[size_t(index)] : nullptr;
     }
 
-    bool IsOnFormerCourse(int64_t courseId) const { return _formerCourse && _formerCourse->Id() == courseId; }
-
     void RememberCourse()
     {
-        auto const round = GameManager::CurrentRound();
-        if (round && (!_formerCourse || IsOnFormerCourse(round->CourseId())))
-            _formerCourse.emplace(*GameManager::Current(), *round);
+        if (auto const round = GameManager::CurrentRound())
+            _formerCourses.insert_or_assign(round->CourseId(), FormerCourse(*GameManager::Current(), *round));
     }
 
     bool MoveRoundTo(int64_t courseId, std::string_view method)
@@ -260,8 +258,9 @@ private:
         RememberCourse();
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
-        auto const error = IsOnFormerCourse(courseId)
-            ? _formerCourse->BringBack(*game, round)
+        auto const former = _formerCourses.find(courseId);
+        auto const error = former != _formerCourses.end()
+            ? former->second.BringBack(*game, round)
             : game->SetCourse(round, Services::Need<CourseAPI>().GetById(courseId));
         if (HandleError(error, method))
             return false;
@@ -385,7 +384,14 @@ private:
     {
         if (!IsCourseUnanswered())
             co_return true;
-        auto const answer = co_await PopupManager::Show("ConfirmCourseChange");
+        auto const game = GameManager::Current();
+        auto const former = _formerCourses.find(_savedCourseId);
+        auto losses = former == _formerCourses.end()
+            ? ""
+            : Describe(*game, former->second.FindLosses(*game, *GameManager::CurrentRound()));
+        if (!losses.empty())
+            losses.insert(0, "\n\n");
+        auto const answer = co_await PopupManager::Show("ConfirmCourseChange", {losses});
         if (answer != "Ok")
             MoveRoundTo(_savedCourseId, "RevertCourseToSaved");
         co_return answer == "Ok";
@@ -456,7 +462,7 @@ private:
     int64_t _savedCourseId = -1; // When the visit began.
     int64_t _lookedAtCourseId = -1; // When another page opened, and the round got its own course back.
     std::weak_ptr<GameEvent> _game;
-    std::optional<FormerCourse> _formerCourse; // That the round had when the visit began.
+    std::map<int64_t, FormerCourse> _formerCourses; // On which the round has been during the visit, by id.
     int64_t _requestedCourseId = 0;
     bool _refreshCourse = false; // The round moves to the first candidate.
     bool _hasLocationCached = false;

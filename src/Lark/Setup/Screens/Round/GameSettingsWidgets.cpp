@@ -19,6 +19,7 @@
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -253,11 +254,14 @@ void EventGameFormatsWidget::MoveCards(float progress)
 
 Task<> EventGameFormatsWidget::SwapFormats()
 {
-    auto const primary = _round->PrimaryConfig.Clone();
-    _round->SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, _round->SecondaryConfig, /*ignoreEvent=*/true);
-    _round->SetGameFormatConfig(GameFormatConfig::Type::SecondaryGame, primary, /*ignoreEvent=*/true);
+    bool const isChanged = co_await ChangeRound([](GameEvent&, EventRoundPtr const& round) {
+        auto const primary = round->PrimaryConfig.Clone();
+        round->SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, round->SecondaryConfig, /*ignoreEvent=*/true);
+        round->SetGameFormatConfig(GameFormatConfig::Type::SecondaryGame, primary, /*ignoreEvent=*/true);
+    });
     ShowFormats();
-    ReportUnsent(co_await GameManager::ForceIndependentSync(), "EventGameFormatsWidget", "SwapFormats");
+    if (isChanged)
+        ReportUnsent(co_await GameManager::ForceIndependentSync(), "EventGameFormatsWidget", "SwapFormats");
     _swapSyncInProgress = false;
 }
 
@@ -282,7 +286,7 @@ MemberTable const& EventGameFormatsWidget::Members()
 
 void EventContestsButton::Setup(EventRound const& round)
 {
-    auto const& contests = round.Contests;
+    auto const contests = round.PlayedContests();
     auto const count = contests.ClosestToPin.size() + contests.LongestDrive.size() + contests.StraightestDrive.size();
     _count->SetText(count > 0 ? std::to_string(count) : "");
 }

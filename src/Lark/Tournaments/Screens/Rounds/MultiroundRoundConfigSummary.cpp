@@ -39,7 +39,7 @@ void MultiroundRoundConfigSummary::Setup(Game::GameEventPtr const& game, Game::E
     _primaryGameFormat->SetText(
         (isSingles ? Get("RvB_Formats_Singles") + " " : "") + FormatTitle(round->PrimaryConfig));
     _sideGameFormat->SetText(FormatTitle(round->SecondaryConfig));
-    _contests->SetText(Setup::GameContestUtils::BuildContestString(round->Contests, "NoContests"));
+    _contests->SetText(Setup::GameContestUtils::BuildContestString(round->PlayedContests(), "NoContests"));
 }
 
 void MultiroundRoundConfigSummary::ShowCourse(Courses::GameCourse const* course, Game::EventRound const& round)

@@ -20,10 +20,10 @@ void MultiroundRoundGameFormats::Setup(Game::EventRound const& round, Options op
             Game::GameFormatSettings::GetSideGamesForFormat(round.PrimaryGame(), Game::EventType::RvB).size() < 2;
     _sideDetails->Setup(/*isPrimary=*/false, &round, card);
 
-    bool const hasContests = round.Contests.HasContests();
+    bool const hasContests = round.PlayedContests().HasContests();
     _editContests = std::move(options.OnEditContests);
     _contestCard->SetActive(!options.IsCreatingRound && (options.CanEdit || hasContests));
-    _contests->SetText(Setup::GameContestUtils::BuildContestString(round.Contests, "NoContests"));
+    _contests->SetText(Setup::GameContestUtils::BuildContestString(round.PlayedContests(), "NoContests"));
     _editContestsLabel->SetTerm(hasContests ? "Edit" : "Add");
     _editContestsButton->SetActive(options.CanEdit && !isCompleted);
 }

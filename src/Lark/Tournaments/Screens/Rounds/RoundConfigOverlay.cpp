@@ -168,7 +168,7 @@ Stage::Node& RoundConfigOverlay::SetupPage(Page const& page)
         return *_datePage;
     case Course:
         if (_canEdit)
-            _holes.Fit(*_game, *_round);
+            _holes.Fit(*_game, _round);
         _course->Setup(_game, _round);
         return *_course->GetNode();
     case GameFormatSettings:
