@@ -14,11 +14,25 @@ size_t ParIndex(PlayedHole const& hole) { return size_t(std::clamp(hole.Par, 3, 
 
 std::optional<bool> PlayedHole::IsGreenInRegulation() const
 {
-    if (Green != GreenShot::NotEntered)
-        return Green == GreenShot::Hit;
     if (HasResult() && Putts != NotEntered)
         return Strokes - Putts <= Par - 2;
+    if (Green != GreenShot::NotEntered)
+        return Green == GreenShot::Hit;
     return std::nullopt;
+}
+
+PlayedHole PlayedHole::WithShotsByPar() const
+{
+    auto hole = *this;
+    if (Par < 3)
+        return hole; // Not known.
+    if (Par == 3)
+        hole.Tee = TeeShot::NotEntered;
+    if (IsGreenInRegulation() == true)
+        hole.Green = GreenShot::Hit;
+    else if (Green == GreenShot::Hit)
+        hole.Green = GreenShot::NotEntered;
+    return hole;
 }
 
 void HoleTally::Spread::Add(int value)
@@ -39,10 +53,11 @@ void HoleTally::AddScore(int64_t roundId, int strokes, int toPar)
     _roundToPar.Add(toPar);
 }
 
-void HoleTally::AddHole(PlayedHole const& hole)
+void HoleTally::AddHole(PlayedHole const& entered)
 {
-    if (hole.Strokes == NotEntered)
+    if (entered.Strokes == NotEntered)
         return;
+    auto const hole = entered.WithShotsByPar();
     ++_holes;
     auto const isGir = hole.IsGreenInRegulation();
     if (hole.HasResult())

@@ -18,7 +18,7 @@ public:
     explicit HoleTally(int holesPerRound) : _holesPerRound(holesPerRound) {}
 
     void AddRound() { ++_rounds; } // Its holes are added one by one.
-    void AddHole(PlayedHole const& hole);
+    void AddHole(PlayedHole const& entered);
     void AddScore(int64_t roundId, int strokes, int toPar); // Of a whole round.
     boost::json::object Show() const;
 

@@ -28,8 +28,11 @@ struct PlayedHole {
 
     bool HasResult() const { return Strokes > 0; }
     int ToPar() const { return Strokes - Par; }
-    // As the golfer says, or else as follows from the putts.
+    // As follows from strokes, putts and par, or else as the golfer says.
     std::optional<bool> IsGreenInRegulation() const;
+    // The course may have been corrected since the shots were entered. So they are made to fit its par: no fairway on a
+    // par 3, and the green hit or missed as the strokes say.
+    PlayedHole WithShotsByPar() const;
 };
 
 }

@@ -35,4 +35,16 @@ Statistics::StatsObject CountRoundStats(Game::HoleScores const& scores, Courses:
     return Json::Read<Statistics::StatsObject>(boost::json::serialize(tally.Show())).Value();
 }
 
+Game::HoleScores WithShotsByPar(Game::HoleScores const& scores, Courses::GameCourse const& course)
+{
+    Game::HoleScores settled;
+    for (auto const& score : scores) {
+        auto const hole = ToPlayedHole(*score, course.GetHole(score->HoleNumber).Par).WithShotsByPar();
+        auto& copy = *settled.emplace_back(std::make_shared<Game::HoleScore>(*score));
+        copy.InitialStroke = Game::FairwayHitType(hole.Tee);
+        copy.GreenHit = Game::GreenHitType(hole.Green);
+    }
+    return settled;
+}
+
 }

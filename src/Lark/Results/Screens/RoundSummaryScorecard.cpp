@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/Results/Model/DeviceRoundStats.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
 #include "Lark/Results/Screens/Cards/ScorecardRows.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -155,8 +156,9 @@ std::string GetScore(Scorecard const& card)
 }
 
 void RoundSummaryScorecard::Refresh(
-    Scorecard const& scorecard, HoleScores const& holeScores, Courses::GameCourse const& course, int64_t userId)
+    Scorecard const& scorecard, HoleScores const& scores, Courses::GameCourse const& course, int64_t userId)
 {
+    auto const holeScores = WithShotsByPar(scores, course);
     BuildScorecard(*_frontScorecardBuilder, scorecard, holeScores, HolesType::Front9);
     BuildScorecard(*_backScorecardBuilder, scorecard, holeScores, HolesType::Back9);
     if (IsWide() && scorecard.HolesType == HolesType::Full18)

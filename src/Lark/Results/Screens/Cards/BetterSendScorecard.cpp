@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Results/Model/DeviceRoundStats.h"
 #include "Lark/Results/Screens/Leaderboard/MatchplayElements.h"
 #include "Lark/Results/Screens/RoundSummaryMatchPlayScorecard.h"
 #include "Lark/Results/Screens/RoundSummaryScorecard.h"
@@ -41,7 +42,7 @@ void BetterSendScorecard::SetData(BoardContext const& board, Game::Scorecard con
     auto const course = board.Game->GetCourseByRoundId(roundId);
     // The statistics are summed up below the card, so it gets no rows for them.
     _scorecard->Refresh(scorecard, {}, course ? *course : Courses::GameCourse(), scorecard.PlayerId);
-    RefreshStatistics(holeScores, scorecard.PlayerId);
+    RefreshStatistics(course ? WithShotsByPar(holeScores, *course) : holeScores, scorecard.PlayerId);
 }
 
 void BetterSendScorecard::SetDataMatchplay(BoardContext const& board, Game::MatchplayDataPtr const& match)

@@ -229,10 +229,14 @@ private:
 
     Task<> AddAndSendGroup()
     {
-        if (!GroupUtils::AddGroupToRound(*GameManager::Current(), GameManager::CurrentRound(), /*ignoreEvent=*/false)) {
+        auto const group =
+            GroupUtils::AddGroupToRound(*GameManager::Current(), GameManager::CurrentRound(), /*ignoreEvent=*/false);
+        if (!group) {
             ReportError(Error::InvalidGroup(), "GroupManagementView", "AddGroup");
             co_return;
         }
+        if (IsClosedGame()) // Whoever is moved there has ended the round.
+            group->Status = RoundGroupStatus::Closed;
         LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await GameManager::ForceRefreshCurrentGame();
         ReportUnsent(error, "GroupManagementView", "AddGroup");
