@@ -85,7 +85,8 @@ TEST_CASE("Greens and fairways count by the pars of the course on which a round 
         score->GreenHit = GreenHitType::Short; // As entered on a par 3.
         auto const shown = Results::WithShotsByPar({score}, course).front();
         auto const stats = Results::CountRoundStats({score}, course);
-        return std::tuple(shown->GreenHit, shown->InitialStroke, stats.GIRRate.value_or(-1.0f), stats.FairwayHits.value_or(0));
+        return std::tuple(
+            shown->GreenHit, shown->InitialStroke, stats.GIRRate.value_or(-1.0f), stats.FairwayHits.value_or(0));
     };
     CHECK(count(3) == std::tuple(GreenHitType::Short, FairwayHitType::NotEntered, 0.0f, 0));
     CHECK(count(4) == std::tuple(GreenHitType::Hit, FairwayHitType::Fairway, 1.0f, 1));

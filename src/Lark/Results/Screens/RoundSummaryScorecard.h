@@ -13,8 +13,8 @@ public:
     static MemberTable const& Members();
 
     // Without hole scores it has no rows of statistics.
-    void Refresh(Game::Scorecard const& scorecard, Game::HoleScores const& scores,
-        Courses::GameCourse const& course, int64_t userId);
+    void Refresh(Game::Scorecard const& scorecard, Game::HoleScores const& scores, Courses::GameCourse const& course,
+        int64_t userId);
 
     // Greens hit or missed. A ball picked up without statistics, as on shared holes of a match, says nothing about one.
     static int CountGreens(Game::HoleScores const& scores);
