@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "Core/ViewInterfaces.h"
+#include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
@@ -252,6 +253,22 @@ TEST_CASE_FIXTURE(AppTest, "An account is deleted after a question, and stays wh
     ask("Confirm");
     CHECK_FALSE(IsSignedIn());
     CHECK_FALSE(Shows("Keep my account"));
+}
+
+TEST_CASE_FIXTURE(AppTest, "A newcomer who has come by a link is shown around when the home page opens")
+{
+    SignIn();
+    Account::WelcomeScreen::Open(Gender::female, /*showOnboarding=*/true);
+    Step();
+    Open("/courses");
+    Wait(5);
+    Open("/landingpage");
+    CHECK(Sees("Find your friends here"));
+    PressBack();
+    Open("/courses");
+    Open("/landingpage");
+    Wait(2);
+    CHECK_FALSE(Shows("Find your friends here"));
 }
 
 TEST_CASE_FIXTURE(AppTest, "A newcomer is shown around the home page, which takes no touches meanwhile")

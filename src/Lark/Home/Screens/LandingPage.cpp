@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
@@ -21,6 +23,7 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
@@ -67,6 +70,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     Services::Need<Analytics::AdjustManager>().LogHome();
     Services::Need<Analytics::FirebaseAnalyticsService>().LogHome();
     _topBar->Setup({.Notifications = true, .Community = true, .Conversations = true});
+    TaskUtils::Forget(ShowMissedTour());
 
     bool const isRecent = IsRecentlyReloaded();
     bool const hasLoaded = _loaded->IsInitialized;
@@ -243,6 +247,14 @@ void LandingPage::StartOnBoarding()
     _scrollRect->SetVerticalPosition(1);
     _topBar->Show();
     _onboarding->Show([this] { ForEachWidget([](IHomeWidget& widget) { widget.OnTourClosed(); }); });
+}
+
+// A newcomer may have come by a link, which has opened over the greeting.
+Task<> LandingPage::ShowMissedTour()
+{
+    co_await Shell::WhilePageIsOpen(MainLoop::NextFrame());
+    if (Account::WelcomeScreen::TakeMissedTour())
+        StartOnBoarding();
 }
 
 void LandingPage::OnClick_OpenOwnProfile() { Controls::RoutingOverlay::Open("/ownprofile"); }

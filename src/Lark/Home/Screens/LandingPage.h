@@ -72,6 +72,7 @@ private:
     void ReturnToTop();
     bool IsRecentlyReloaded() const;
     bool IsShown() const;
+    Task<> ShowMissedTour();
     void Reload(bool forceRefresh);
     Task<> UpdateProfileProps(int64_t userId, bool forceRefresh);
     void OnUserRefresh(Api::UserObjectPtr const& user);

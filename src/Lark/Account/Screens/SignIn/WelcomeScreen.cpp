@@ -1,7 +1,10 @@
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 
+#include <utility>
+
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -14,18 +17,36 @@ namespace Lark::Account {
 
 using namespace Stage;
 
+namespace {
+
+struct State {
+    Handle<WelcomeScreen> Greeting;
+    bool IsTourDue = false;
+};
+
+PerUser<State> s_state;
+
+}
+
 void WelcomeScreen::Open(Gender gender, bool showOnboarding)
 {
     auto const canvas = Shell::AppCanvas::Instance();
     if (auto const screen = canvas ? canvas->OpenResourceToView<WelcomeScreen>(
                                          "UI/Overlays/WelcomeScreen", /*ignoreStatusBarAndSafeArea=*/true)
-                                   : nullptr)
-        screen->Setup(gender, showOnboarding);
+                                   : nullptr) {
+        *s_state = {.Greeting = screen, .IsTourDue = showOnboarding};
+        screen->Setup(gender);
+    }
 }
 
-Task<> WelcomeScreen::Setup(Gender gender, bool showOnboarding)
+bool WelcomeScreen::TakeMissedTour()
 {
-    _showOnboarding = showOnboarding;
+    auto const& greeting = s_state->Greeting;
+    return !(greeting && greeting->IsActiveAndEnabled()) && std::exchange(s_state->IsTourDue, false);
+}
+
+Task<> WelcomeScreen::Setup(Gender gender)
+{
     _title->SetText(Texts::ScriptLocalization::Get(_titleTerm));
     _subtitle->SetText(Texts::ScriptLocalization::Get(_subtitleTerm + (gender == Gender::male ? "_Male" : "_Female")));
     ResetPosition(_titleRect.Get());
@@ -65,8 +86,8 @@ Task<> WelcomeScreen::DelaydClose()
 void WelcomeScreen::Close()
 {
     PoolingSystem::Release(this);
-    auto const view = Shell::RouteViewController::CurrentView();
-    if (auto const page = _showOnboarding ? dynamic_cast<IOnboardingView*>(view) : nullptr)
+    auto const page = dynamic_cast<IOnboardingView*>(Shell::RouteViewController::CurrentView());
+    if (page && TakeMissedTour())
         page->StartOnBoarding();
 }
 

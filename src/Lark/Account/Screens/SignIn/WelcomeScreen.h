@@ -21,9 +21,11 @@ public:
     static MemberTable const& Members();
 
     static void Open(Gender gender, bool showOnboarding);
+    // For the home page: whether a link has led away from the greeting before the tour. True once.
+    static bool TakeMissedTour();
 
 private:
-    Task<> Setup(Gender gender, bool showOnboarding);
+    Task<> Setup(Gender gender);
     static void ResetPosition(Stage::Node* rect);
     void SlideAlignment(Stage::Node* rect, std::function<void()> onComplete);
     Task<> DelaydClose();
@@ -37,7 +39,6 @@ private:
     std::string _subtitleTerm;
     float _animationDuration = 0.8f;
     int _closingDelay = 1200; // Milliseconds.
-    bool _showOnboarding = false;
 };
 
 }
