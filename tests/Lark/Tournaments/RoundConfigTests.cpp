@@ -99,6 +99,17 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "Cancelling a new round removes only that
     }
 }
 
+TEST_CASE_FIXTURE(TournamentRoundTest, "A new round isn't added when Lark ends before its set-up")
+{
+    auto const gameId = MakeTournament(StablefordIndividual, 4)->Id();
+    OpenNewRound();
+    Next(2);
+    PickClosestToPin();
+    Restart();
+    Settle();
+    CHECK(OnServer(gameId)->Rounds.size() == 1);
+}
+
 TEST_CASE_FIXTURE(TournamentRoundTest, "A round that moves to a course of nine holes is played on these")
 {
     auto const game = MakeTournament(StablefordIndividual, 4);

@@ -1,11 +1,13 @@
 #include "Lark/GameSession/Services/GameSync.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameEventLocalStore.h"
 
 namespace Lark::GameSession {
@@ -30,6 +32,17 @@ bool HasId(Game::GameEvent const& game, std::string const& id, GameIdType type)
     return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
 }
 
+// A new round of a tournament gets its group at the end of its set-up. That has ended with Lark.
+bool RemoveUnfinishedRounds(Game::GameEvent& game)
+{
+    std::vector<Game::EventRoundPtr> unfinished;
+    std::ranges::copy_if(game.Rounds, std::back_inserter(unfinished),
+        [&](auto const& round) { return round->Id() < 0 && game.GetGroups(round->Id()).empty(); });
+    for (auto const& round : unfinished)
+        game.DeleteRound(round);
+    return !unfinished.empty();
+}
+
 Task<> WaitForAll(std::vector<Task<ErrorPtr>> tasks)
 {
     for (auto const& task : tasks)
@@ -51,9 +64,11 @@ Task<ErrorPtr> WaitForAnswers(std::vector<Task<ErrorPtr>> tasks)
 void GameSync::Resume()
 {
     for (auto const& local : std::vector(_store.GetLocalGames())) {
-        auto const& game = *local->Game;
+        auto& game = *local->Game;
         if (FindSender(_senders, [&](auto const& held) { return &held == &game; }))
             continue; // A page that the user comes back to may still set it up.
+        if (Game::TournamentUtils::IsUserTournament(&game) && RemoveUnfinishedRounds(game))
+            _store.Save(local);
         auto const sender = Add(local);
         if (!game.IsConfigured())
             Drop(sender);
