@@ -2,6 +2,7 @@
 #include "Backend/Database.h"
 #include "Core/TaskUtils.h"
 #include "Device/Location.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/AppTest.h"
 #include "Lark/Chat/Services/ConversationManager.h"
@@ -134,21 +135,37 @@ TEST_CASE_FIXTURE(
     CHECK(WaitUntil([&] { return OpenRoute() == route; }));
 }
 
-TEST_CASE_FIXTURE(LateAnswerTest, "A new event that is given up before the server has answered doesn't stay")
+TEST_CASE_FIXTURE(LateAnswerTest, "A new event that is given up doesn't stay, whatever the network does meanwhile")
 {
     SignIn();
     Open("/rvb/create");
     TapNode("Name/Place/Field");
     Type("Autumn Cup");
-    Server.Hold("PATCH game/*");
-    TapNode("NextButton");
-    CHECK(WaitUntil([&] { return Server.Count("PATCH game/*") == 1; }));
     auto const count = [&] {
         return Server.Db().SelectInt("SELECT count(*) FROM Games WHERE Record LIKE '%Autumn Cup%'");
     };
-    CHECK(count() == 1);
-    PressBack();
-    Server.Release("PATCH game/*");
+    SUBCASE("The server hasn't answered yet")
+    {
+        Server.Hold("PATCH game/*");
+        TapNode("NextButton");
+        CHECK(WaitUntil([&] { return Server.Count("PATCH game/*") == 1; }));
+        CHECK(count() == 1);
+        PressBack();
+        Server.Release("PATCH game/*");
+    }
+    SUBCASE("It can't be reached any more")
+    {
+        TapNode("NextButton");
+        Settle();
+        Server.Disconnect();
+        PressBack();
+        Settle();
+        PressBack();
+        Settle();
+        CHECK(count() == 1);
+        Server.Restore();
+        Api::Connection::OnBack()();
+    }
     Settle();
     CHECK(count() == 0);
     CHECK(OpenRoute() == "/landingpage");

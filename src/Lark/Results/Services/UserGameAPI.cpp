@@ -102,7 +102,6 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
     co_return co_await Remove(std::move(request), gameId, /*onlyRoundId=*/0);
 }
 
-// Nobody can tell whether a request that got no answer has arrived. So the server hears of the deletion in any case.
 Task<ErrorPtr> UserGameAPI::DeleteNewGame(int64_t gameId, int64_t newCreatorId)
 {
     if (newCreatorId != 0) { // Who takes it over must get it first.
@@ -112,12 +111,18 @@ Task<ErrorPtr> UserGameAPI::DeleteNewGame(int64_t gameId, int64_t newCreatorId)
             co_return error ? error : Error::InvalidGame();
         co_return co_await DeleteGame(sender->GetGame()->Id(), /*deleteForAll=*/false, newCreatorId);
     }
+    GiveUp(gameId);
+    co_return nullptr;
+}
+
+// Nobody can tell whether a request that got no answer has arrived. So the server hears of the deletion in any case.
+void UserGameAPI::GiveUp(int64_t gameId)
+{
     auto deleted = _appData.Get<std::vector<int64_t>>(DeletionsKey());
     deleted.push_back(gameId);
     _appData.Set(DeletionsKey(), std::move(deleted));
     RemoveEvent(gameId);
     TaskUtils::Forget(SendDeletions());
-    co_return nullptr;
 }
 
 Task<> UserGameAPI::SendDeletions()

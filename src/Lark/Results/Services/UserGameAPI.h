@@ -50,6 +50,9 @@ public:
     // never have been sent is deleted without waiting for the server.
     Task<ErrorPtr> DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId);
 
+    // Deletes for everybody what was only begun here, without waiting for the server.
+    void GiveUp(int64_t gameId);
+
     // Tells the server about the deletions that it hasn't heard of.
     Task<> SendDeletions();
 

@@ -1,4 +1,3 @@
-#include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Screens/RvBGameView.h"
@@ -69,10 +68,8 @@ private:
         auto const current = CurrentSuperGame();
         // The server may have the draft too, although its answer hasn't come.
         auto const event = current->Id() == 0 && _draft ? _draft : current;
-        if (event->Id() != 0 && !event->IsConfigured()) {
-            auto& rounds = Services::Need<Results::UserRoundsService>();
-            TaskUtils::Forget(rounds.DeleteGame(event->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0));
-        }
+        if (event->Id() != 0 && !event->IsConfigured())
+            Services::Need<Results::UserRoundsService>().GamesAPI.GiveUp(event->Id());
         EventScreens::LeaveEvent();
         Shell::Router::PreviousOrDefault();
     }
