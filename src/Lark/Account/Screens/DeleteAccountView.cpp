@@ -2,6 +2,7 @@
 
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/AppleService.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Notifications/Services/OneSignalService.h"
@@ -44,8 +45,9 @@ Task<> DeleteAccountView::Delete()
     auto const error = co_await users.Delete(userId);
     // The server's answer may have got lost. If the session has ended since the last one, the account is gone.
     constexpr int Unauthorized = 401;
-    bool isSignedIn = error && error->StatusCode != Unauthorized;
-    if (error && error->StatusCode <= 0)
+    int const status = error ? Api::Connection::StatusOf(*error) : 0;
+    bool isSignedIn = error && status != Unauthorized;
+    if (error && status == 0)
         isSignedIn = co_await session.ValidateSession(/*isEndExpected=*/true);
     if (error && (isSignedIn || !wasSignedIn)) {
         PopupManager::Error(error);

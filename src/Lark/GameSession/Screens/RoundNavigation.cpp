@@ -2,6 +2,7 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -15,8 +16,6 @@
 namespace Lark::GameSession {
 
 namespace {
-
-constexpr int NotFound = 404;
 
 // The game with its round and group, and the Red-vs-Blue event.
 class KeptGame final : public Shell::PageGame {
@@ -58,7 +57,7 @@ private:
     {
         games.RvBService.ReturnTo(event);
         auto const error = co_await Shell::WhilePageIsOpen(games.RvBService.Refresh(/*forceSync=*/false));
-        if (error && error->GetRootError().StatusCode == NotFound)
+        if (error && Api::Connection::IsMissing(*error))
             games.Current.LeaveDeleted();
     }
 
