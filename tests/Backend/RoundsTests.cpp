@@ -88,6 +88,10 @@ TEST_CASE("A round that was only set up is never counted as played")
     for (char const* count : {"RoundCount", "PlayedCourseCount", "PlayedCountryCount"})
         CHECK_MESSAGE(Integer(extra, count, -1) == 0, std::string(count));
     SteerClock({});
+
+    ann.Send("PUT", "2/user/me/course/1002/tag/played"); // She says so herself.
+    CHECK(Integer(ann.Get("2/user/me/extra").Data, "PlayedCourseCount") == 1);
+    CHECK(Integer(ann.Get("2/user/me/gamestats").Data, "CoursesPlayed") == 1);
 }
 
 TEST_CASE("Of several open rounds, the next one in which the golfer has a group and holes to play comes first")
