@@ -353,6 +353,36 @@ TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap
     CHECK(teamSlots.size() == 6);
 }
 
+TEST_CASE_FIXTURE(PlacingTest, "Who comes late gets a free place in a group that plays, whose players stay")
+{
+    MakeTournament(StrokePlayIndividual, 6);
+    Open("/multiround/groupmanagement/individual");
+    TapNode("List/Slot1");
+    TapPool(2);
+    Settle();
+    auto const score = std::make_shared<Game::HoleScore>();
+    score->RoundId = GameManager::CurrentRoundId();
+    score->UserId = Named("1")->UserId;
+    score->HoleNumber = 1;
+    score->Strokes = 5;
+    Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
+    Reload();
+    Settle();
+    ChooseSlot(0, 3);
+    TapPool();
+    CHECK(Seats() == "1 2 3");
+    PressBack();
+    Reload();
+    CHECK(Seats() == "1 2 3");
+
+    Open("/multiround/groupmanagement/individual");
+    Settle();
+    ChooseSlot(0, 2);
+    Tap("Back to pool");
+    CHECK(Sees("This group has scores"));
+    CHECK(Seats() == "1 2 3");
+}
+
 TEST_CASE_FIXTURE(PlacingTest, "Hiding full groups counts only who is there, and a removed group frees its players")
 {
     MakeTournament(StrokePlayIndividual, 5);
