@@ -1,21 +1,15 @@
 #include "Lark/GameSession/Services/GameSender.h"
 
 #include <algorithm>
-#include <cstddef>
-#include <functional>
-#include <map>
 #include <utility>
 
-#include "Core/CollectionExtensions.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
-#include "Lark/Game/Model/Formats/GameFormatSettings.h"
-#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
-#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Operations/Seating.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -29,130 +23,6 @@ namespace {
 constexpr int GameHasChanged = 205;
 constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
-
-// The number of players in each one's group.
-using GroupSizes = std::map<int64_t, std::ptrdiff_t>;
-
-GroupSizes CountPlayersInGroups(Game::GameEvent const& game)
-{
-    GroupSizes sizes;
-    for (auto const& group : game.GetGroups()) {
-        for (auto const& place : group->GetPlayers())
-            sizes[place.UserId] = std::ssize(group->GetPlayers());
-    }
-    return sizes;
-}
-
-// Two phones may have given away one place, or one of them may have removed the group or the team into which the other has
-// put somebody. Whoever has no place of their own then gets the next free one, if need be in a new group.
-// The server can't do it: it knows neither how many a format takes nor how its teams are formed. Who makes the groups
-// smaller leaves the larger ones as they are, so a group that hasn't grown since `former` keeps its players.
-bool SeatPlayers(Game::GameEvent& game, GroupSizes const& former)
-{
-    using namespace Game;
-    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly)
-        return false;
-    bool hasChanged = false;
-    for (auto const& round : game.Rounds) {
-        if (!round->GetGameFormat(/*primary=*/true))
-            continue;
-        bool const isForTeams = GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
-        auto const isFullFor = [&](RoundGroup const& group, int64_t userId) {
-            return std::ssize(group.GetPlayers()) - group.HasPlayer(userId) >= round->MaxPlayersInGroup();
-        };
-        auto const move = [&](PlayerRef const& place, RoundGroupPtr const& group, TeamPtr const& team) {
-            return game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, team, /*order=*/0,
-                /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
-        };
-        auto const seat = [&](PlayerRef const& place, std::vector<RoundGroupPtr> const& groups) {
-            auto const moveTo = [&](RoundGroupPtr const& group) {
-                return !isFullFor(*group, place.UserId) && move(place, group, /*team=*/nullptr);
-            };
-            hasChanged |= std::ranges::any_of(groups, moveTo)
-                || moveTo(GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
-        };
-
-        auto const hasGrown = [&](RoundGroup const& group) {
-            return std::ranges::none_of(group.GetPlayers(), [&](PlayerRef const& place) {
-                auto const found = former.find(place.UserId);
-                return found != former.end() && found->second >= std::ssize(group.GetPlayers());
-            });
-        };
-        auto const hasOwnScores = [&](int64_t id) { return !game.GetHoleScoresByUserId(round->Id(), id).empty(); };
-        bool const hasOneBall = GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()});
-        auto const hasScores = [&](PlayerPtr const& player) { // With one ball, the team has them.
-            return hasOwnScores(player->UserId) || (hasOneBall && hasOwnScores(player->Team.Id));
-        };
-        auto players = game.GetPlayers();
-        std::ranges::reverse(players); // Who came first stays, and rather who has scores.
-        std::ranges::stable_partition(players, std::not_fn(hasScores));
-        // Whoever makes way in their team leaves a place, so that no other pair of the group is torn apart.
-        std::ranges::stable_partition(players, [&](PlayerPtr const& player) {
-            return player->Team.Id != 0
-                && std::ssize(game.GetPlayersByTeamId(player->Team.Id)) > round->MaxPlayersInTeam();
-        });
-        for (auto const& player : players) {
-            auto const group = game.GetGroupByUserId(round->Id(), player->UserId);
-            auto const team = game.GetTeamByUserId(player->UserId);
-            bool const hasPlace = group && team && !team->IsDeleted();
-            // A group may have one player too many who has scores in it, but in a team they would change its result.
-            bool const isTooMany = hasPlace
-                && (std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam()
-                    || (isFullFor(*group, player->UserId) && !hasScores(player) && hasGrown(*group)));
-            // Two golfers may each have begun the last team of a group, and belong together.
-            auto const hasRoom = [&](TeamPtr const& other) {
-                return other != team && std::ssize(game.GetPlayersByTeamId(other->Id)) < round->MaxPlayersInTeam();
-            };
-            auto const teams = hasPlace ? game.GetTeamsByGroupId(group->Id()) : std::vector<TeamPtr>();
-            bool const isApart = std::ssize(teams) > round->MaxTeams() && !hasScores(player)
-                && game.GetPlayersByTeamId(team->Id).size() == 1 && std::ranges::any_of(teams, hasRoom);
-            // Or one phone may have placed somebody's partner in another group.
-            auto const isElsewhere = [&](PlayerPtr const& partner) {
-                auto const other = game.GetGroupByUserId(round->Id(), partner->UserId);
-                return other && other != group;
-            };
-            bool const isTorn = hasPlace && std::ranges::any_of(game.GetPlayersByTeamId(team->Id), isElsewhere);
-            if (hasPlace && !isTooMany && !isApart && !isTorn)
-                continue;
-            if (isTorn) {
-                TeamUtils::RemovePlayerFromTeam(game, player->UserId, /*retainEmptyTeam=*/false);
-                team->UpdateTeamGroupsForRound(game, round->Id());
-            }
-            auto groups = game.GetGroups(round->Id());
-            std::ranges::stable_partition(groups, [](auto const& other) { return !other->GetPlayers().empty(); });
-            std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
-            // Nobody scores in a closed one any more, and what was scored elsewhere mustn't count for another team.
-            bool const bringsScores = isForTeams && hasOwnScores(player->UserId);
-            std::erase_if(groups, [&](auto const& other) {
-                return other != group
-                    && (other->Status == RoundGroupStatus::Closed || (bringsScores && !other->GetPlayers().empty()));
-            });
-            seat(group ? group->GetPlayer(player->UserId)
-                       : PlayerRef(*player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, /*status=*/{},
-                             round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender)),
-                groups);
-        }
-        for (auto const& group : game.GetGroups(round->Id())) {
-            // Both have found opponents, and scored. A match has no third side, so the later one goes on by itself.
-            auto teams = game.GetTeamsByGroupId(group->Id());
-            for (; round->MinTeams() > 1 && std::ssize(teams) > round->MaxTeams(); teams.pop_back()) {
-                auto const own = GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true);
-                for (auto const& player : game.GetPlayersByTeamId(teams.back()->Id))
-                    hasChanged |= move(group->GetPlayer(player->UserId), own, teams.back());
-            }
-        }
-        for (auto const& group : game.GetGroups(round->Id())) {
-            auto const haveTwins = [&] {
-                return CollectionExtensions::HasDuplicates(group->GetPlayers(), &PlayerRef::Order);
-            };
-            if (!haveTwins())
-                continue;
-            game.ReorderPlayers(round, group);
-            hasChanged |= !haveTwins();
-        }
-    }
-    return hasChanged;
-}
 
 bool HasUnsentResults(Game::GameEvent const& game)
 {
@@ -384,9 +254,9 @@ Task<ErrorPtr> GameSender::SendGame()
         co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
     _run.HoldBack = HoldBack::ForLimitersAndSetUp;
     _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
-    auto const former = CountPlayersInGroups(*GetGame());
+    auto const former = Game::Seating::CountPlayersInGroups(*GetGame());
     TakeOver(answer.Value());
-    if (!_isClosed && SeatPlayers(*GetGame(), former)) { // Else another object holds the same game.
+    if (!_isClosed && Game::Seating::SeatPlayers(*GetGame(), former)) { // Else another object holds the same game.
         MarkEdited();
         _owner.Save(*this);
     }
