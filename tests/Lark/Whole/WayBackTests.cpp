@@ -121,6 +121,15 @@ TEST_CASE_FIXTURE(WayBackTest, "The way back to a game that is gone leads home, 
         FollowLink();
         Services::Need<GameSession::GameService>().Sync.Forget(id);
     }
+    SUBCASE("Deleted on this phone, while it was open")
+    {
+        auto const game = MakeTournament(Game::GameFormat::StablefordIndividual, 4);
+        Open("/multiround/groupslist");
+        Settle();
+        Open("/openrounds");
+        Settle();
+        Services::Need<GameSession::GameService>().Sync.Forget(game->Id());
+    }
     PressBack();
     CHECK(Sees("Game no longer available"));
     CHECK(OpenRoute() == "/landingpage");

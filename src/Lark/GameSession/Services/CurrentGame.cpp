@@ -170,9 +170,12 @@ void CurrentGame::Clear()
 
 bool CurrentGame::ReturnTo(std::shared_ptr<OpenGame> const& former)
 {
+    auto const find = [this](Game::GameEvent const& game) {
+        return _sync.Find(std::to_string(game.Id()), GameIdType::Event);
+    };
     if (former == _open)
-        return true;
-    auto const held = _sync.Find(std::to_string(former->Game->Id()), GameIdType::Event);
+        return _game->Id() == 0 || find(*_game);
+    auto const held = find(*former->Game);
     if (former->Game->Id() < 0 && !held)
         return false;
     Leave();

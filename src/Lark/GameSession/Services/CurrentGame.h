@@ -63,7 +63,7 @@ public:
     void Clear(); // Makes the empty game current.
 
     std::shared_ptr<OpenGame> const& Open() const { return _open; }
-    // Makes that game current again. False if it is gone: it was made here, and has been deleted.
+    // Makes that game current again. False if it is known to be gone, as it was deleted on this device.
     bool ReturnTo(std::shared_ptr<OpenGame> const& former);
     void LeaveDeleted(); // For the home page, with a word.
 
