@@ -228,6 +228,8 @@ struct ChangeTest : RoundTest {
         auto const type = Pick(std::array{ContestType::LongestDrive, ContestType::ClosestToPin});
         int const hole = 1 + Roll(18);
         bool const isHeld = std::ranges::count(Round()->Contests.GetHoles(type), hole) > 0;
+        if (!isHeld && Round()->Contests.GetByHole(hole).Type != ContestType::None)
+            return ""; // A hole has only one.
         Setup::ContestEvents::OnContestHoleSelected(type, hole, !isHeld);
         if (!KeepsAll())
             Setup::ContestEvents::OnContestHoleSelected(type, hole, isHeld);

@@ -12,7 +12,6 @@ namespace ContestEvents {
 
 inline Event<Game::ContestType, int /*holeNumber*/, bool /*isSelected*/> OnContestHoleSelected;
 inline Event<> OnContestHolesOpened; // At every step while a list of holes opens or closes.
-inline Event<> OnContestMeasuringChanged; // The row has written it into its round.
 
 }
 

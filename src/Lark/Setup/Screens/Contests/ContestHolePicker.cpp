@@ -13,13 +13,6 @@ namespace Lark::Setup {
 
 namespace GameManager = GameSession::GameManager;
 
-namespace {
-
-// Saves the edit on the device.
-void MarkChanged() { GameManager::Current()->OnPropertyChanged(); }
-
-}
-
 void ContestHolePicker::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
 {
     _events.Clear();
@@ -30,7 +23,6 @@ void ContestHolePicker::Setup(Game::GameEventPtr const& game, Game::EventRoundPt
     _events += ContestEvents::OnContestHoleSelected.Add([this](Game::ContestType type, int hole, bool isSelected) {
         TaskUtils::Forget(UpdateSelectedHoles(type, hole, isSelected));
     });
-    _events += ContestEvents::OnContestMeasuringChanged.Add(MarkChanged);
     _events += ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); });
     _closestToPin->Setup(round, Game::ContestType::ClosestToPin, *course);
     _longestDrive->Setup(round, Game::ContestType::LongestDrive, *course);

@@ -6,7 +6,9 @@
 
 #include "Device/Haptics.h"
 #include "Lark/Controls/Layout/DropMenuComponent.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Contests/ContestTexts.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -132,16 +134,17 @@ ContestHoleState ContestViewContestElement::GetContestHoleState(
                                                                     : ContestHoleState::Unavailable;
 }
 
-void ContestViewContestElement::OnToggle_MeasureContestResults(bool isOn)
+Task<> ContestViewContestElement::OnToggle_MeasureContestResults(bool isOn)
 {
-    if (!_round)
-        return;
-    if (_type == Game::ContestType::LongestDrive)
-        _round->Contests.MeasureResultsLongestDrive = isOn;
-    else if (_type == Game::ContestType::StraightestDrive)
-        _round->Contests.MeasureResultsStraightestDrive = isOn;
     Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
-    ContestEvents::OnContestMeasuringChanged();
+    co_await ChangeRound([type = _type, isOn](Game::GameEvent& game, Game::EventRoundPtr const& round) {
+        auto& contests = round->Contests;
+        (type == Game::ContestType::LongestDrive ? contests.MeasureResultsLongestDrive
+                                                 : contests.MeasureResultsStraightestDrive) = isOn;
+        game.OnPropertyChanged();
+    });
+    if (auto const round = GameSession::GameManager::CurrentRound(); round && _round)
+        UpdateCurrentHoles(round);
 }
 
 MemberTable const& ContestViewContestElement::Members()

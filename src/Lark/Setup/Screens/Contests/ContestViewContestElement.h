@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Setup/Screens/ContestEvents.h"
 #include "Stage/Component.h"
@@ -37,7 +38,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void OnToggle_MeasureContestResults(bool isOn);
+    Task<> OnToggle_MeasureContestResults(bool isOn);
 
     Handle<Stage::Label> _contestName;
     Handle<Stage::Label> _selectedHolesText;
