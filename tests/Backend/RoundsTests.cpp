@@ -337,6 +337,23 @@ TEST_CASE("A round is open until nobody has started, scored or changed anything 
     SteerClock({});
 }
 
+TEST_CASE("Who organises a tournament without playing finds it as long as one of its rounds is open")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    int64_t const now = UnixNow();
+    std::string const game = fmt::format(R"({{"Name":"Cup","TournamentType":"user","Players":[{{"UserId":{0}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{1}"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}]}})",
+        bo.UserId, ToIso(now - 5 * 86400));
+    REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
+    auto const count = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array().size(); };
+    CHECK(count() == 1);
+    SteerClock([now] { return now + 3 * 86400; });
+    CHECK(count() == 0);
+    SteerClock({});
+}
+
 TEST_CASE("When a round that nobody ends is over by itself, who went home early has no place any more")
 {
     TestClient const ann = NewGolfer();

@@ -56,7 +56,7 @@ constexpr char const* Tables = R"(
         GameId INTEGER, Device TEXT, Version INTEGER, Time INTEGER, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS HoldersOfVersions ON HeldVersions (GameId, Version);
     CREATE TABLE IF NOT EXISTS GameRounds (
-        RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
+        RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER, OpenUntil INTEGER);
     CREATE INDEX IF NOT EXISTS RoundsOfGames ON GameRounds (GameId);
     CREATE TABLE IF NOT EXISTS GamePlayers (
         GameId INTEGER, UserId INTEGER,
@@ -386,8 +386,8 @@ void WriteGame(Database& database, Game& game)
     database.Execute("UPDATE Games SET Record = ?, CreatorId = ? WHERE Id = ?", record, game.CreatorId, game.Id);
     database.Execute("INSERT OR REPLACE INTO GameVersions VALUES (?, ?, ?)", game.Id, version, record);
     for (Json const& round : List(game.Record, "Rounds")) {
-        database.Execute("INSERT OR REPLACE INTO GameRounds VALUES (?, ?, ?, ?)", Integer(round, "Id"), game.Id,
-            Integer(round, "CourseId"), FromIso(Text(round, "StartTime")).value_or(0));
+        database.Execute("INSERT OR REPLACE INTO GameRounds VALUES (?, ?, ?, ?, ?)", Integer(round, "Id"), game.Id,
+            Integer(round, "CourseId"), FromIso(Text(round, "StartTime")).value_or(0), OpenUntil(game.Record, round));
         if (IsDeleted(round))
             database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
     }

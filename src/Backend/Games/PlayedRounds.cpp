@@ -52,7 +52,7 @@ constexpr char const* Tables = R"(
             EXISTS (SELECT 1 FROM PlayedRounds AS Played WHERE Played.GameId = GameRounds.GameId
                 AND Played.RoundId = GameRounds.RoundId AND HolesPlayed > 0) AS IsPlayed,
             ifnull((SELECT max(FinishTime) FROM PlayedRounds AS Played WHERE Played.GameId = GameRounds.GameId
-                AND Played.RoundId = GameRounds.RoundId), StartTime + 172800) <= unixepoch() AS IsOver
+                AND Played.RoundId = GameRounds.RoundId), OpenUntil) <= unixepoch() AS IsOver
         FROM Games CROSS JOIN GameRounds ON GameId = Games.Id
         WHERE ParentId IS NULL AND ifnull(json_extract(Record, '$.TournamentType'), '') = ''
             AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = CreatorId)

@@ -180,15 +180,15 @@ Answer GetOngoingRounds(Request& request)
         if (!row.Flag("IsOver") && row.Int("StartTime") > 0 && row.Int("StartTime") <= UnixNow() + 43200)
             rounds.push_back(ShowRoundForOthers(lister, request, row));
     }
-    // Those without a round, and until two days after the last start those that the golfer only organises.
+    // Those without a round, and those that the golfer only organises, until the last round has been left open.
     for (Row const& row : request.Db.Select(
              "SELECT Event.Id, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
-             "max(StartTime) AS LastStart FROM Games AS Event "
+             "max(OpenUntil) AS LastEnd FROM Games AS Event "
              "LEFT JOIN Games AS Round ON Round.Id = Event.Id OR Round.ParentId = Event.Id "
              "LEFT JOIN GameRounds ON GameId = Round.Id LEFT JOIN Courses ON Courses.Id = CourseId "
              "WHERE Event.CreatorId = ? AND Event.ParentId IS NULL "
              "AND json_extract(Event.Record, '$.TournamentType') IN ('rvb', 'user') GROUP BY Event.Id "
-             "HAVING LastStart IS NULL OR (LastStart > unixepoch() - 172800 AND NOT EXISTS (SELECT 1 FROM GamePlayers "
+             "HAVING LastEnd IS NULL OR (LastEnd > unixepoch() AND NOT EXISTS (SELECT 1 FROM GamePlayers "
              "WHERE GameId = Event.Id AND UserId = Event.CreatorId AND HasLeft IS NOT 1)) ORDER BY Event.Id DESC",
              userId))
         rounds.push_back(ShowOwnEvent(request, row));
