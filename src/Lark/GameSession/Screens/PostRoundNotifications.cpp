@@ -62,17 +62,19 @@ void ShowPostRoundAd()
 
 constexpr char QueueId[] = "AfterRound";
 
+// Who has gone on meanwhile is asked at the next visit.
+bool IsHome() { return Shell::Router::History().GetLatestEntry().Uri == Shell::Router::DefaultRoute(); }
+
 Task<> AskForRating()
 {
-    if (!co_await Shell::RateAppManager::TryOpen())
+    if (IsHome() && !co_await Shell::RateAppManager::TryOpen())
         ShowPostRoundAd();
     Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until this one has gone.
 }
 
 Task<> ShowNext()
 {
-    // The home page's load may end on another page. The next visit asks again.
-    if (Shell::Router::History().GetLatestEntry().Uri != Shell::Router::DefaultRoute())
+    if (!IsHome())
         co_return;
     if (auto const competitionId = CompetitionId(); competitionId != 0) {
         if (!co_await ShowCompetitionNotification(competitionId))
