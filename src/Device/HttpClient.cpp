@@ -14,7 +14,6 @@
 
 #include "Core/Event.h"
 #include "Core/MainLoop.h"
-#include "Core/Text.h"
 
 namespace Lark::Device {
 
@@ -388,11 +387,6 @@ private:
             _problem = "The answer is longer than " + std::to_string(_request.MaxBodyLength) + " bytes";
             _retriesLeft = 0;
             return false;
-        }
-        if (_response.Body.empty()) { // A text that grows takes twice its length, and more while it moves.
-            auto const length = _response.Headers.Find("Content-Length");
-            _response.Body.reserve(std::size_t(
-                std::clamp<int64_t>(length ? Text::ParseInt(*length).value_or(0) : 0, 0, _request.MaxBodyLength)));
         }
         _response.Body.append(data);
         return true;
