@@ -177,8 +177,6 @@ private:
         // The golfer's own tee time: that of the last group may be a day after the first one.
         int64_t const roundStart = FromIso(Text(_round, "StartTime")).value_or(0);
         int64_t const startTime = std::max(roundStart, FromIso(Text(*_seats[userId].Group, "StartTime")).value_or(0));
-        // Others may still be on the course, or about to begin.
-        bool const hasPlaces = _hiddenHoles == 0 && IsRoundCompleted(_game, _round);
         PlayedRound round{.UserId = userId,
             .GameId = _game.Id,
             .RoundId = _roundId,
@@ -194,7 +192,7 @@ private:
             .TeeName = Text(tee, "teeboxName"),
             .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
             .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
-            .Place = hasPlaces && standing ? standing->Place : 0,
+            .Place = standing && _hiddenHoles == 0 ? standing->Place : 0,
             .LongestDrive = FindLongestDrive(userId)};
         for (Json const* score : _scores[userId]) {
             Json const& hole = Find(List(scorecard, "Holes"), "HoleNumber", Integer(*score, "HoleNumber"));

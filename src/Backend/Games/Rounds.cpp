@@ -39,7 +39,10 @@ public:
         round["IsSimulator"] = row.Flag("IsSimulator");
         round["IsOwnRound"] = row.Int("UserId") == _request.UserId;
         round["ScoreBackgroundColor"] = ScoreColor(Text(round, "Score"));
-        round["Result"] = row.Flag("IsOver") && row.Int("PlayerCount") > 1 ? row.Int("Place") : 0;
+        // A match is decided without the others, who may still be on the course, or about to begin.
+        bool const isMatch = Text(round, "ToPar").empty();
+        bool const hasPlace = row.Flag("IsOver") && row.Int("PlayerCount") > 1 && (isMatch || !IsPlayedByOthers(row));
+        round["Result"] = hasPlace ? row.Int("Place") : 0;
         if (std::string const margin = Text(round, "Margin"); Integer(round, "Result") > 1 && !margin.empty())
             round["Score"] = margin; // The list says "Lost" beside it.
         round["HcpRoundStatus"] = status == statusNames.end() ? 0 : status - statusNames.begin();
@@ -60,6 +63,13 @@ public:
     }
 
 private:
+    bool IsPlayedByOthers(Row const& row) const
+    {
+        return _request.Db.Exists(
+            "SELECT 1 FROM PlayedRounds WHERE GameId = ? AND RoundId = ? AND FinishTime > unixepoch()",
+            row.Int("GameId"), row.Int("RoundId"));
+    }
+
     Request const& _request;
     std::map<int64_t, JsonObject> _participants;
 };
