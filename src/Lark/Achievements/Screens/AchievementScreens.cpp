@@ -19,6 +19,12 @@ bool AreAchievementsEnabled()
     return Services::Need<Settings::RemoteConfigManager>().GetBool(AchievementsAPI::AchievementsEnabledKey);
 }
 
+bool AreAchievementsDisabled()
+{
+    auto const& remote = Services::Need<Settings::RemoteConfigManager>();
+    return !remote.GetString(AchievementsAPI::AchievementsEnabledKey).empty() && !AreAchievementsEnabled();
+}
+
 std::optional<AchievementType> ParseAchievementType(std::string_view nameOrNumber)
 {
     auto const& names = NamesOf(AchievementType{});

@@ -12,6 +12,8 @@
 namespace Lark::Achievements {
 
 bool AreAchievementsEnabled(); // By the remote configuration.
+// A link may open their pages before the configuration has come.
+bool AreAchievementsDisabled();
 
 std::optional<AchievementType> ParseAchievementType(std::string_view nameOrNumber);
 void OpenAchievementInfo(AchievementType type, int64_t userId);

@@ -97,7 +97,7 @@ void AchievementInfoView::OnOpen(Shell::ViewContext const& context, bool)
 {
     auto const type = ParseAchievementType(context.GetParamOrDefault("achievementtype"));
     _userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
-    if (!AreAchievementsEnabled() || !type || _userId < 1) {
+    if (AreAchievementsDisabled() || !type || _userId < 1) {
         Router::PreviousOrDefault();
         return;
     }

@@ -89,7 +89,7 @@ private:
 
 void AchievementsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
-    if (!AreAchievementsEnabled())
+    if (AreAchievementsDisabled())
         return OnClick_Back();
     auto const userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     bool const isResumed = std::exchange(_userId, userId) == userId && isPrevious;
