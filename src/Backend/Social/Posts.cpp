@@ -249,7 +249,8 @@ Answer ListFeed(Request& request, std::string const& posts, int64_t id, int64_t 
     bool const isFirstPage = request.QueryText("cursor").empty();
     Answer answer = ListPosts(request, posts, id, most);
     if (JsonArray& page = answer.Data.as_array(); isFirstPage && page.size() > AdPlace)
-        page.insert(page.begin() + AdPlace, JsonObject{{"Id", "ad"}, {"Type", "ad"}});
+        page.insert(page.begin() + AdPlace,
+            JsonObject{{"Id", "ad"}, {"Type", "ad"}, {"CreatedAt", Member(page[AdPlace - 1], "CreatedAt")}});
     return answer;
 }
 

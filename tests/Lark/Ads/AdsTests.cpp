@@ -232,4 +232,8 @@ TEST_CASE_FIXTURE(
     CHECK(shown(game) == "Logo");
     MockAdGenerator::AddMockSponsorAds(game, Services::Need<AdsAPI>().GetAd(PlacementLark::CoursesView)->Url);
     CHECK(shown(game) == "Sponsor");
+
+    Server.ChangeUser("nora.lindqvist", R"({"HideAds": true})");
+    RefreshUser();
+    CHECK(shown(Game::GameEvent()) == "Logo");
 }

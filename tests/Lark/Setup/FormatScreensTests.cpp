@@ -340,6 +340,11 @@ TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a f
     Tap("Weekly Medal");
     CHECK(!Shows("Winter Stableford")); // No attempts are left.
     Tap("Take part");
+    Server.Replace("POST user/*/competition/*/rounds", R"({"GameId":""})");
+    Tap("Start the round");
+    CHECK(Sees("The game couldn't be set up"));
+    Tap("OK");
+    Server.Restore();
     Server.Disconnect("GET game/*");
     Tap("Start the round");
     Tap("OK");

@@ -88,7 +88,9 @@ Task<> UserActivityView::Follow()
     constexpr int Milliseconds = 60000;
     while (true) {
         co_await _following.Only(TaskUtils::SafeDelay(Milliseconds));
-        (void)co_await _following.Only(Services::Need<ActivityService>().SyncCommunityActivity(/*forceRefresh=*/true));
+        auto& service = Services::Need<ActivityService>();
+        if (!service.IsOutdated()) // An outdated list is fetched again once there is a network.
+            (void)co_await _following.Only(service.SyncCommunityActivity(/*forceRefresh=*/true));
     }
 }
 
