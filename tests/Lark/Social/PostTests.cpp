@@ -25,7 +25,8 @@ TEST_CASE_FIXTURE(
     feed->LoadWithRetry(nora);
     REQUIRE(WaitUntil([&] { return feed->PostCount() > 0; }));
     auto posts = feed->Pager()->Data();
-    std::erase_if(posts, [](PostPtr const& post) { return post->Type == PostTypes::StarsSuggestion; });
+    std::erase_if(
+        posts, [](PostPtr const& post) { return post->Type == PostTypes::StarsSuggestion || post->IsAdOrPromotion(); });
     CHECK(std::ranges::is_sorted(posts, std::greater(), &Post::CreatedAt));
     auto const round = std::ranges::find(posts, PostTypes::Highlight, &Post::Type);
     REQUIRE(round != posts.end());
