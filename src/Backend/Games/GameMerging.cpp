@@ -213,6 +213,7 @@ void KeepChoiceWhole(KnownGame const& base, KnownGame const& sent, KnownGame con
 }
 
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
+// They play from the usual tees of the new one.
 // And a phone that has kept a course for long may choose tees that the club has replaced.
 void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& record)
 {
@@ -257,7 +258,8 @@ void KeepTees(EditedGame const& merged)
     }
 }
 
-// While one phone chose nine holes, the other may have chosen one of the other nine for a start.
+// While one phone chose nine holes, the other may have chosen one of the other nine for a start. That is now on the first
+// hole.
 void KeepHolesOfRound(EditedGame const& merged)
 {
     for (auto const round : merged.AllRounds()) {

@@ -6,7 +6,7 @@ namespace Lark::Backend {
 
 // Joins the changes that two phones have made to one game, whose record was `base` for the one that has `sent` its own,
 // and is `current` on the server. The sender's choices stand; what the other has chosen makes way where both together
-// would be no game that can be played (docs/games.md).
+// would be no game that can be played.
 JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current);
 

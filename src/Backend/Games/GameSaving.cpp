@@ -247,6 +247,7 @@ bool HasOwnSettings(Json const& config, Json const& usual)
 }
 
 // A tournament's rounds are played in the formats of its template, also those that have been added before the last choice.
+// The phone has changed its rounds already, but the server may know of more, or that one is over.
 void PassOnFormats(
     Game const& game, KnownGame const& base, KnownGame const& sent, KnownGame const& current, EditedGame const& merged)
 {
