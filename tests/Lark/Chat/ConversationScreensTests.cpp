@@ -212,6 +212,13 @@ TEST_CASE_FIXTURE(
         CHECK(sent() == "First Second");
         CHECK(Typed() == "");
     }
+    SUBCASE("sent, though the answers get lost")
+    {
+        Wait(140); // Until both requests have timed out.
+        CHECK_FALSE(Shows("No answer"));
+        CHECK(sent() == "First Second");
+        CHECK(Typed() == "");
+    }
     SUBCASE("killed")
     {
         Restart();
@@ -219,6 +226,18 @@ TEST_CASE_FIXTURE(
         OpenChat(Group);
         CHECK(Typed() == "First Second");
     }
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "Who types on when a message comes back writes behind it")
+{
+    OpenChat(Group);
+    Server.Disconnect("POST messages");
+    TypeInto("Writing/Field", "Fore");
+    PressReturn();
+    Settle();
+    REQUIRE(Typed() == "Fore");
+    Type(" left");
+    CHECK(Typed() == "Fore left");
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "What wasn't sent is back in the bar after a restart, and after an edit")

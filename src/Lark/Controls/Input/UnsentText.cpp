@@ -35,8 +35,10 @@ void UnsentText::Close()
 void UnsentText::Show()
 {
     auto const text = Drafts::Load(_place).Text;
-    if (_field && _field->Text() != text)
-        _field->SetText(text);
+    if (!_field || _field->Text() == text)
+        return;
+    _field->SetText(text);
+    _field->MoveCaretToEnd(); // The golfer may be typing on.
 }
 
 void UnsentText::OnTyped()

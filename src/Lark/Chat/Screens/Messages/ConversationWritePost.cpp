@@ -42,6 +42,16 @@ struct Waiting {
 };
 PerUser<std::map<std::string, std::deque<Waiting>>> s_waiting; // By conversation. The first is on its way.
 
+// The answer may have got lost, when the stream of events has brought the message already.
+bool HasArrived(Message const& message, ConversationPtr const& conversation, int64_t formerSeq)
+{
+    if (!conversation || !Manager().IsActiveConversation(conversation->Id) || !Manager().Messages())
+        return false;
+    return std::ranges::any_of(Manager().Messages()->Data(), [&](MessagePtr const& other) {
+        return other->Seq > formerSeq && other->Sender.Id == Shell::SignedInUserId() && other->Body == message.Body;
+    });
+}
+
 // One after the other, so that they arrive in their order, also when the golfer has left the conversation meanwhile.
 Task<> SendWaiting(std::string conversationId, std::string place)
 {
@@ -49,8 +59,11 @@ Task<> SendWaiting(std::string conversationId, std::string place)
     auto& queue = (*user)[conversationId];
     while (!queue.empty()) {
         auto const next = queue.front();
+        auto const conversation = Manager().Find(conversationId);
+        auto const formerSeq = conversation ? conversation->LastSeq() : 0;
         auto const sent = co_await Manager().AddOrModifyMessage(next.Message, next.Place);
-        if (!sent.HasError()) {
+        if (!sent.HasError() || HasArrived(*next.Message, conversation, formerSeq)) {
+            Drafts::Save(next.Place, {});
             queue.pop_front();
             next.IsSent.SetValue(true);
             continue;
