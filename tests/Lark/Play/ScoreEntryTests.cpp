@@ -709,8 +709,14 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole
     CHECK(!TriggersAPI::HasTrigger(TriggerKeys::Scoring));
     Tap("Got it");
 
+    GameManager::CurrentRound()->Contests.ClosestToPin = {2};
     EnterHole({"4"});
+    CHECK(Sees("The next hole has a contest"));
+    Wait(3);
+    CHECK(!Shows("Swipe sideways"));
+    Tap("OK");
     CHECK(Sees("Swipe sideways"));
+    GameManager::CurrentRound()->Contests = {};
     PressBack();
     CHECK(Gone("Got it"));
     CHECK(!Shows("Leave the round?"));

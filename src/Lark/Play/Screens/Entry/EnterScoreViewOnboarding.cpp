@@ -102,8 +102,11 @@ Task<> EnterScoreViewOnboarding::Show(OnboardingState state, std::string_view tr
     _canvas->GetNode()->SetActive(false);
     _inputBlock->SetActive(true);
     co_await _showing.Only(TaskUtils::SafeDelay(_startDelay));
-    while (Shell::Overlays::IsPageCovered()) // By the notice of the hole's contest, say.
+    while (Shell::Overlays::IsPageCovered()) { // By the notice of the hole's contest, say, which has to be closed.
+        _inputBlock->SetActive(false);
         co_await _showing.Only(TaskUtils::SafeDelay(_startDelay));
+    }
+    _inputBlock->SetActive(true);
     auto const target = Target();
     if (!target) {
         Close();
