@@ -135,13 +135,11 @@ public:
           _userIds(database.SelectInts("SELECT UserId FROM UserRounds WHERE RoundId = ? ORDER BY UserId", _roundId))
     {
         std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
-        int const first = holes == "b9" ? 10 : 1;
-        int const last = holes == "f9" ? 9 : 18;
-        _holeCount = last - first + 1;
+        _firstHole = holes == "b9" ? 10 : 1;
+        _holeCount = holes == "f9" || holes == "b9" ? 9 : 18;
         for (Json const& score : scores) {
             int64_t const hole = Integer(score, "HoleNumber");
-            if (Integer(score, "RoundId") == _roundId && hole >= first && hole <= last
-                && Integer(score, "Strokes", NotEntered) >= 0)
+            if (Integer(score, "RoundId") == _roundId && IsPlayed(hole) && Integer(score, "Strokes", NotEntered) >= 0)
                 _scores[Integer(score, "UserId")].push_back(&score);
         }
         for (Json const& group : List(game.Record, "Groups")) {
@@ -202,6 +200,8 @@ private:
         return round;
     }
 
+    bool IsPlayed(int64_t hole) const { return hole >= _firstHole && hole < _firstHole + _holeCount; }
+
     double FindLongestDrive(int64_t userId) const
     {
         Json const& contests = Member(_round, "Contests");
@@ -215,7 +215,8 @@ private:
             JsonObject const result = row.Object("Record");
             int64_t const type = Integer(result, "Type");
             double const value = Real(result, "Value"); // The time of a claim, if it wasn't measured then.
-            if (!Flag(result, "IsDeleted") && (type == 0 || type == LongestDriveContest) && value < LongestInches)
+            if (IsPlayed(ToInteger(hole, 0)) && !Flag(result, "IsDeleted") && (type == 0 || type == LongestDriveContest)
+                && value < LongestInches)
                 inches = std::max(inches, value);
         }
         return inches * MetresPerInch;
@@ -299,6 +300,7 @@ private:
     JsonObject _course;
     Standings _standings;
     std::vector<int64_t> _userIds;
+    int _firstHole = 1;
     int _holeCount = 0;
     std::map<int64_t, std::vector<Json const*>> _scores;
     std::map<int64_t, Seat> _seats;

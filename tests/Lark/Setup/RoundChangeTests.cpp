@@ -19,6 +19,8 @@
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Setup/Services/RoundChange.h"
+#include "Lark/Statistics/Model/StatsList.h"
+#include "Lark/Statistics/Services/StatsAPI.h"
 
 using namespace Lark;
 using namespace Lark::Game;
@@ -376,4 +378,25 @@ TEST_CASE_FIXTURE(ChangeTest, "A contest of another kind begins without results,
     CHECK(results() == 1);
     std::swap(Round()->Contests.LongestDrive, Round()->Contests.StraightestDrive);
     CHECK(results() == 0);
+}
+
+TEST_CASE_FIXTURE(ChangeTest, "The longest drive of a round was measured on one of its holes, in this very contest")
+{
+    StartWithPartner(GameFormat::StrokePlayIndividual);
+    Round()->SetHolesType(HolesType::Front9);
+    Round()->Contests = {.LongestDrive = {1, 3, 4, 14}, .MeasureResultsLongestDrive = true};
+    auto const add = [&](int hole, ContestType type, double value) {
+        Setup::GameContestUtils::AddContestResult(
+            Current, {.RoundId = Round()->Id(), .HoleNumber = hole, .PlayerId = Me, .Type = type, .Value = value});
+    };
+    add(1, ContestType::LongestDrive, 1'800'000'000); // Claimed, before the drives were measured.
+    add(3, ContestType::LongestDrive, 9000);
+    add(4, ContestType::StraightestDrive, 9500);
+    add(14, ContestType::LongestDrive, 9900);
+    Score(1, 9);
+    Sync();
+    auto const stats = Await(Statistics::StatsAPI::FetchRoundStatsById(Me, Round()->Id(), /*forceRefresh=*/true));
+    REQUIRE(!stats.HasError());
+    auto const longest = stats.Value()->GetByTypeGroupAndPath(Statistics::StatsListType::All)->LongestDrive;
+    CHECK(longest.value_or(0) == doctest::Approx(228.6));
 }
