@@ -60,10 +60,16 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stands there once")
 {
-    SUBCASE("the server has failed") { Server.Fail("confirmupload"); }
+    std::string reason = "No connection";
+    SUBCASE("the server has failed")
+    {
+        Server.Fail("confirmupload");
+        reason = "Our server has a problem";
+    }
     SUBCASE("the answer was lost") { Server.Lose("confirmupload"); }
     SUBCASE("the login page of a hotel has taken the file") { Server.Intercept("PUT upload/*/*", 200); }
     Write({MediaType::Image, Stage::Resources::Find("pictures/photo.png"), nullptr}, "On the green");
+    CHECK(Sees(reason));
     Tap("OK");
     Server.Restore();
     Tap("icon:send");
