@@ -15,7 +15,7 @@ using namespace Stage;
 
 namespace {
 
-constexpr double HoldSeconds = 1;
+constexpr double HoldSeconds = 0.6; // Longer than a thumb takes that taps on, shorter than it takes to look.
 
 }
 
