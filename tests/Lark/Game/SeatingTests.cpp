@@ -113,3 +113,25 @@ TEST_CASE("Whoever has lost the place or the partner on another phone finds both
         CHECK(test.TeamOf(1) == test.TeamOf(2));
     }
 }
+
+TEST_CASE("Two pairs become one team when another phone has chosen a format for larger teams")
+{
+    SeatingTest test(GameFormat::StrokePlayBetterBall);
+    test.AddGroupOf({1, 2, 3, 4});
+    REQUIRE(test.TeamOf(1) != test.TeamOf(3));
+    test.Round->PrimaryConfig = GameFormatSettings::GetDefaultConfig(GameFormat::StrokePlayScramble);
+    REQUIRE(test.Round->MaxPlayersInTeam() >= 4);
+    SUBCASE("as a whole")
+    {
+        test.CheckSeating({}, {{1, Reason::IsApart}, {2, Reason::IsApart}, {3, Reason::IsApart}, {4, Reason::IsApart}});
+        for (int64_t const id : {2, 3, 4})
+            CHECK(test.TeamOf(id) == test.TeamOf(1));
+    }
+    SUBCASE("unless both have scores")
+    {
+        test.Score(1);
+        test.Score(3);
+        Seating::SeatPlayers(*test.Game, {});
+        CHECK(test.TeamOf(1) != test.TeamOf(3));
+    }
+}

@@ -75,6 +75,31 @@ bool Move(GameEvent& game, EventRoundPtr const& round, PlayerRef const& place, R
         /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
 }
 
+// Where a group has a team too many: one that has room for all of this one. What these have scored stays theirs.
+TeamPtr FindLargerTeam(GameEvent const& game, EventRound const& round, RoundGroup const& group, TeamPtr const& team)
+{
+    auto const teams = game.GetTeamsByGroupId(group.Id());
+    auto const members = game.GetPlayersByTeamId(team->Id);
+    auto const hasScores = [&](PlayerPtr const& player) { return HasScores(game, round, *player); };
+    if (std::ssize(teams) <= round.MaxTeams() || std::ranges::any_of(members, hasScores))
+        return nullptr;
+    auto const found = std::ranges::find_if(teams, [&](TeamPtr const& other) {
+        return other != team && SizeOf(game, other->Id) + std::ssize(members) <= round.MaxPlayersInTeam();
+    });
+    return found == teams.end() ? nullptr : *found;
+}
+
+bool JoinLargerTeam(GameEvent& game, EventRoundPtr const& round, Player const& player)
+{
+    auto const group = game.GetGroupByUserId(round->Id(), player.UserId);
+    auto const team = game.GetTeamByUserId(player.UserId);
+    auto const larger = FindLargerTeam(game, *round, *group, team);
+    bool hasChanged = false;
+    for (auto const& member : game.GetPlayersByTeamId(team->Id))
+        hasChanged |= Move(game, round, group->GetPlayer(member->UserId), group, larger);
+    return hasChanged;
+}
+
 bool Seat(GameEvent& game, EventRoundPtr const& round, Player const& player)
 {
     auto const own = game.GetGroupByUserId(round->Id(), player.UserId);
@@ -154,13 +179,7 @@ Reason WhyToMove(GameEvent const& game, EventRound const& round, Player const& p
     if (IsFullFor(round, *group, player.UserId) && HasGrown(*group, former))
         return Reason::IsOneTooMany;
 
-    auto const hasRoom = [&](TeamPtr const& other) {
-        return other != team && SizeOf(game, other->Id) < round.MaxPlayersInTeam();
-    };
-    auto const teams = game.GetTeamsByGroupId(group->Id());
-    bool const isApart =
-        std::ssize(teams) > round.MaxTeams() && SizeOf(game, team->Id) == 1 && std::ranges::any_of(teams, hasRoom);
-    return isApart ? Reason::IsApart : Reason::None;
+    return FindLargerTeam(game, round, *group, team) ? Reason::IsApart : Reason::None;
 }
 
 bool SeatPlayers(GameEvent& game, GroupSizes const& former)
@@ -175,6 +194,10 @@ bool SeatPlayers(GameEvent& game, GroupSizes const& former)
             auto const reason = WhyToMove(game, *round, *player, former);
             if (reason == Reason::None)
                 continue;
+            if (reason == Reason::IsApart) {
+                hasChanged |= JoinLargerTeam(game, round, *player);
+                continue;
+            }
             if (reason == Reason::IsTorn) {
                 auto const team = game.GetTeamByUserId(player->UserId);
                 TeamUtils::RemovePlayerFromTeam(game, player->UserId, /*retainEmptyTeam=*/false);

@@ -19,7 +19,7 @@ enum class Reason {
     None,
     HasNoPlace, // Or no team any more.
     IsOneTooMany, // Somebody else came first, to the team or to the group.
-    IsApart, // Two golfers have each begun the last team of a group, and belong together.
+    IsApart, // Two golfers have each begun the last team of a group, or two pairs are one team in a new format.
     IsTorn, // The partner has been placed in another group.
 };
 // Who makes the groups smaller leaves the larger ones as they are, so a group that hasn't grown since `former` keeps its
