@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(CardTest, "A guest's card changes the handicap and removes the
     score->Strokes = 5;
     Current->TryAddHoleScore(score, /*ignoreEvents=*/false);
     Tap("Remove player");
-    CHECK(Sees("has scores"));
+    CHECK(Sees("The whole round: Guest 1"));
     CHECK(Guest().IsValid());
     Tap("Confirm");
     CHECK(Gone("Guest 1"));
