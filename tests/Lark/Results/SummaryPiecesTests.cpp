@@ -179,6 +179,6 @@ TEST_CASE_FIXTURE(BoardTest, "A ball picked up isn't a missed green on the summa
         score->Putts = score->Strokes > 0 ? 2 : -1;
     Open(Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", Me, Round()->Id()));
     Settle();
-    CHECK(TextsOf(FindNode("Band/Front")).ends_with("0/9"));
-    CHECK(TextsOf(FindNode("Band/Back")).ends_with("0/8|0/17"));
+    CHECK(TextsOf(FindNode("Band/Front")).ends_with("2/9")); // On the par fives.
+    CHECK(TextsOf(FindNode("Band/Back")).ends_with("2/8|4/17"));
 }
