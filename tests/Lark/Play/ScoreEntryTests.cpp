@@ -593,6 +593,18 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The next hole's contest is announced, but not
     CHECK(FindNode("Window/Sign"));
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "The contest of a hole that isn't played any more isn't announced")
+{
+    Play(StrokePlayIndividual, {{"Maja"}}, [](auto& round) {
+        FrontNine(round);
+        round.SetStartHole(9);
+        round.Contests.ClosestToPin = {10};
+    });
+    EnterHole({"4"});
+    REQUIRE(Hole() == 1);
+    CHECK(!FindNode("Window/Sign"));
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "A contest is announced after the question about a decided match, if play goes on")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, [](auto& round) {

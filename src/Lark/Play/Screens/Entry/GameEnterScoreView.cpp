@@ -396,7 +396,7 @@ Task<> GameEnterScoreView::AnnounceNextHole()
     // The last hole doesn't announce the first, unless a match has gone on there.
     int const next = isMatchPlay ? HolesTypeExtensions::GetNextHole(round->HolesType(), played) : played + 1;
     int const hole = isMatchPlay ? GameManager::CurrentHole() : played;
-    if (auto const contest = round->Contests.GetByHole(next).Type; contest != Game::ContestType::None)
+    if (auto const contest = round->PlayedContests().GetByHole(next).Type; contest != Game::ContestType::None)
         Setup::ContestHeadsUpOverlay::Open(contest, [hole] { TaskUtils::Forget(ShowPostHoleAd(hole)); });
     else
         co_await ShowPostHoleAd(hole);
