@@ -22,6 +22,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Points stand before strokes in a summary, a
         .UsePoints = true,
         .HasValidResultOut = true,
         .HasValidResultIn = true};
+    card.Holes[0] = Game::ScorecardHole{.Score = "5"};
     auto const line = [](ScoringWidgetInfo const& info) {
         return info.ScoreTitle + " " + info.ScoreValue + ", " + info.NetTitle + " " + info.NetValue;
     };
