@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Api/UntilLoaded.h"
 #include "Lark/Api/UserExtensions.h"
@@ -66,12 +67,23 @@ Task<> CandidateSource::LoadRecent()
     auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
     auto recent = games.GetPlayedWithNoFetch(/*failIfExpired=*/true);
     if (!recent) {
-        auto const fetched = co_await Api::UntilLoaded(_recentLoad, [&games] { return games.GetPlayedWith(); });
+        auto const fetched = co_await _recentLoad.Also(games.GetPlayedWith());
+        if (fetched.HasError()) { // Whoever opens the page doesn't wait for the network.
+            fetched.Error()->DebugLog("CandidateSource::LoadRecent", /*isWarning=*/true);
+            TaskUtils::Forget(LoadRecentOnceBack());
+            co_return;
+        }
         recent = fetched.Value();
     }
     for (auto const& user : *recent)
         _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
     _onChanged();
+}
+
+Task<> CandidateSource::LoadRecentOnceBack()
+{
+    co_await _recentLoad.Also(Api::Connection::UntilBack());
+    co_await LoadRecent();
 }
 
 void CandidateSource::Search(std::string text)

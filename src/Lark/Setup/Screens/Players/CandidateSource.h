@@ -38,6 +38,7 @@ public:
 
 private:
     Task<> LoadRecent();
+    Task<> LoadRecentOnceBack();
     Task<> StartUserSearch(std::string text);
 
     std::function<void()> _onChanged;
