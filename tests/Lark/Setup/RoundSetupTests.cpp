@@ -176,8 +176,17 @@ TEST_CASE_FIXTURE(SetupTest, "The name of a new round follows its date until the
     CHECK(game->Name() != proposed);
     CHECK(Results::UserRoundsService::IsGeneratedName(game->Name(), start));
     CHECK(Shows(game->Name()));
-    game->SetName("Cup");
+
+    Server.Disconnect(); // So that the phone keeps the round as one of the day's.
+    game->SetIsConfigured(true);
+    Settle();
+    moveByYears(0);
     moveByYears(-1);
+    moveByYears(0);
+    CHECK(game->Name() == proposed);
+
+    game->SetName("Cup");
+    moveByYears(1);
     CHECK(game->Name() == "Cup");
 }
 

@@ -54,12 +54,12 @@ Answer Ask(LegacyRoundPtr const& round, Deletion deletion, UserRoundsService::Qu
     return deletion == Deletion::ForAllOrHandedOn ? askCreator(round) : AskToRemove(round, deletion);
 }
 
-// 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
 std::string NameOfDay(DateTime day)
 {
     return Texts::ScriptLocalization::Get("NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(day, "d"));
 }
 
+// 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
 int GetSuffixNumber(std::string const& name)
 {
     auto suffix = name.substr(name.rfind(' ') + 1);
@@ -134,19 +134,21 @@ Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll,
     return GamesAPI.DeleteGame(eventId, deleteForAll, newCreatorId);
 }
 
-std::string UserRoundsService::GenerateNameForGame(DateTime day)
+std::string UserRoundsService::GenerateNameForGame(DateTime day, std::optional<int64_t> gameId)
 {
     auto const base = NameOfDay(day);
     int64_t next = 0;
-    auto const avoid = [&](std::string const& name) {
-        if (name.find(base) != std::string::npos)
+    auto const avoid = [&](int64_t otherId, std::string const& name) {
+        if (otherId != gameId && name.find(base) != std::string::npos)
             next = std::max<int64_t>({next, 2, GetSuffixNumber(name) + int64_t(1)});
     };
-    for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId))
-        avoid(round ? round->Name : "");
+    for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId)) {
+        if (round)
+            avoid(round->EventId, round->Name);
+    }
     for (auto const& local : _games.LocalEventStore.GetLocalGames()) { // The lists lack what was made offline.
         if (local->Game->IsConfigured())
-            avoid(local->Game->Name());
+            avoid(local->Game->Id(), local->Game->Name());
     }
     return next == 0 ? base : base + Format::Text(" ({0})", next);
 }

@@ -39,8 +39,8 @@ public:
     // Without a question. See UserGameAPI::DeleteGame.
     Task<ErrorPtr> DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId);
 
-    // "Game" and the date, with a number if a round that is loaded, or on the phone, has that name already.
-    std::string GenerateNameForGame(DateTime day);
+    // "Game" and the date, with a number if another round that is loaded, or on the phone, has that name already.
+    std::string GenerateNameForGame(DateTime day, std::optional<int64_t> gameId = {});
     static bool IsGeneratedName(std::string const& name, DateTime day);
 
     Task<Shell::RateAppManager::RoundCounts> GetRoundCounts(int64_t userId) override;

@@ -89,7 +89,7 @@ void RoundDateComponent::OnDatePicked(DateTime date)
     auto const former = GameTimeUtils::GetAdjustedTimeForRound(*game, round);
     auto const start = GameTimeUtils::SetDateForRound(*game, round, date);
     if (Results::UserRoundsService::IsGeneratedName(game->Name(), former)) // The golfer has chosen no other.
-        game->SetName(Services::Need<Results::UserRoundsService>().GenerateNameForGame(start));
+        game->SetName(Services::Need<Results::UserRoundsService>().GenerateNameForGame(start, game->Id()));
     SetDate(start);
 }
 
