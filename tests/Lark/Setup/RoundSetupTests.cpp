@@ -455,6 +455,16 @@ TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a qu
     }
 }
 
+TEST_CASE_FIXTURE(SetupTest, "Whoever may not edit a round is told so when they want to move it to another course")
+{
+    OpenRunningRound();
+    Tap("Course and holes");
+    Settle();
+    GameManager::Current()->IsReadOnly = true;
+    Tap("All courses");
+    CHECK(Sees(Texts::ScriptLocalization::Get("GameEnginePlugin_1")));
+}
+
 TEST_CASE_FIXTURE(SetupTest, "Whoever is led away while looking at another course has changed nothing yet")
 {
     OpenRunningRound();

@@ -255,9 +255,10 @@ MemberTable const& CourseSetupTeeboxes::Members()
 
 void SelectCourseButton::OnClick_TryOpenSelectCourseView()
 {
-    if (_checkForPermissions
-        && !GamePermissions::IsAllowedToEditGame(
-            GameManager::Current(), {.ShowError = true, .CheckHandicapRound = true})) {
+    auto const game = GameManager::Current();
+    if (_checkForPermissions && !GamePermissions::IsAllowedToEditGame(game, {.ShowError = true}))
+        return;
+    if (_checkForPermissions && !GamePermissions::IsAllowedToEditGame(game, {.CheckHandicapRound = true})) {
         PopupManager::Ok(
             ScriptLocalization::Get("ActiveHCPRound"), ScriptLocalization::Get("CourseSetup_SelectCourse_HCPError"));
     } else if (_checkForIsEditingFlag && GameManager::IsEditing()) {
