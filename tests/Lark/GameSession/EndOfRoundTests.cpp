@@ -67,6 +67,20 @@ TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a
     CHECK(Strokes(1, Decision) == -1);
 }
 
+TEST_CASE_FIXTURE(MatchTest, "Nobody is asked about a match whose golfers have left during the question about another")
+{
+    Start(MatchPlayIndividual, 4);
+    for (int const player : {0, 1, 2, 3})
+        Enter(player, 1, 18, 4);
+    TaskUtils::Forget(Games.MatchPlay.AskAgainWhoHasWon());
+    REQUIRE(Sees("Who won the match?"));
+    for (int const player : {2, 3})
+        Current->DeletePlayer(Ids.at(size_t(player)));
+    Settle();
+    Answer("Tie");
+    CHECK(!Shows("Who won the match?"));
+}
+
 TEST_CASE_FIXTURE(MatchTest, "A winner of extra holes that a partner has named isn't asked for again")
 {
     PlaySingles(18, 4, 4);

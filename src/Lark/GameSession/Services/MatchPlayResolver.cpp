@@ -123,6 +123,8 @@ Task<bool> MatchPlayResolver::Resolve()
 Task<bool> MatchPlayResolver::Ask(RoundQuestion question)
 {
     auto const match = GetLatest(question.Match);
+    if (!match)
+        co_return true; // It has gone during the question before.
     std::erase(_asked.Answered, question);
     NoteAsked(question);
     auto const isAnswered =
