@@ -145,3 +145,35 @@ TEST_CASE_FIXTURE(RoundConfigTest, "The filter gives the formats of one section,
     Tap("Better ball");
     CHECK(chosen == StrokePlayBetterBall);
 }
+
+TEST_CASE_FIXTURE(RoundConfigTest, "A side game of pairs ends with its groups, or stays once they have scores")
+{
+    bool hasScores = false;
+    SUBCASE("scores") { hasScores = true; }
+    SUBCASE("no scores") {}
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    Open(SettingsRoute("side", StrokePlayBetterBall));
+    Press("SelectButton");
+    Tap("Confirm"); // The groups of those who have played alone go.
+    Settle();
+    REQUIRE(game->RoundTemplate->SecondaryGame() == StrokePlayBetterBall);
+    Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
+    if (hasScores) {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = Round()->Id();
+        score->UserId = Me;
+        score->HoleNumber = 1;
+        score->Strokes = 5;
+        game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+    }
+    Settle();
+
+    Press("SideCard/ChangeButton");
+    Press("NoSide");
+    CHECK(Shows("A round has scores") == hasScores);
+    Tap(hasScores ? "OK" : "Confirm");
+    Settle();
+    auto const stored = OnServer();
+    CHECK(stored->RoundTemplate->SecondaryGame() == (hasScores ? StrokePlayBetterBall : NoSide));
+    CHECK(stored->GetGroups().empty() != hasScores);
+}

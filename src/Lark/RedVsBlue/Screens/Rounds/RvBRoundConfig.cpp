@@ -96,7 +96,7 @@ Stage::Node& RvBRoundConfig::SetupPage(Page const& page)
         return RoundConfigOverlay::SetupPage(page);
     _gameFormatList->Show(Setup::FormatChoice::GetOffered(_game, _round, page.IsPrimary, Game::EventType::RvB),
         [&](Setup::GameFormatListElement& row, int64_t id) {
-            row.PopulateWithGameFormat(_game, _round, id, page.IsPrimary, id == page.FormatId, /*badgeUrl=*/{});
+            row.PopulateWithGameFormat(_game, id, page.IsPrimary, id == page.FormatId, /*badgeUrl=*/{});
             row.OnSelect = [this, isPrimary = page.IsPrimary, id] { OnFormatSelected(isPrimary, id); };
         });
     return *_gameFormatList->GetNode();

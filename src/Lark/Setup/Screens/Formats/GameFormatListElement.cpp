@@ -1,6 +1,5 @@
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 
-#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Core/Format.h"
 #include "Lark/Ads/Services/AdsAPI.h"
 #include "Lark/Base/Services.h"
@@ -11,9 +10,7 @@
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Texts/ScriptLocalization.h"
-#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Lark/Tournaments/Screens/Formats/TemplateFormatChange.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -21,7 +18,6 @@
 namespace Lark::Setup {
 
 using Shell::Router;
-using Texts::ScriptLocalization::Get;
 
 std::string GetSponsorUrl(std::string_view placement, int64_t formatId)
 {
@@ -46,11 +42,10 @@ void GameFormatIcon::Setup(int64_t formatId, bool isSelected, std::string const&
     _formatIcon->SetIcon(Game::GameFormatSettings::GetIcon(formatId));
 }
 
-void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
-    int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl)
+void GameFormatListElement::PopulateWithGameFormat(
+    Game::GameEventPtr const& game, int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl)
 {
     _game = game;
-    _round = round;
     _gameFormatId = gameFormatId;
     _isPrimary = primary;
     _icon->Setup(gameFormatId, isSelected, GetSponsorUrl("GameFormatList_{0}_Icon", gameFormatId));
@@ -82,22 +77,10 @@ void GameFormatListElement::OnClick_Settings()
 
 Task<> GameFormatListElement::OnClick_SetNoSideFormat()
 {
-    auto const game = _game;
-    if (!Game::TournamentUtils::IsUserTournament(game.get())) {
-        if (co_await ChangeFormat(
-                /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(Game::GameFormat::NoSide)))
-            Router::Previous();
-        co_return;
-    }
-    if (_round && Game::GameFormatSettings::IsTeamGame({_round->SecondaryGame()})
-        && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, Game::GameFormat::NoSide)) {
-        if (!co_await Shell::PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"),
-                Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"), Get("Confirm_FormatChange_Button")))
-            co_return;
-    }
-    Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
-        game, /*isPrimary=*/false, Game::GameFormat::NoSide);
-    Router::Previous();
+    auto const change =
+        Game::TournamentUtils::IsUserTournament(_game.get()) ? Tournaments::ChangeTemplateFormat : ChangeFormat;
+    if (co_await change(/*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(Game::GameFormat::NoSide)))
+        Router::Previous();
 }
 
 MemberTable const& GameFormatIcon::Members()

@@ -39,8 +39,8 @@ private:
 class GameFormatListElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId,
-        bool primary, bool isSelected, std::string const& badgeUrl);
+    void PopulateWithGameFormat(Game::GameEventPtr const& game, int64_t gameFormatId, bool primary, bool isSelected,
+        std::string const& badgeUrl);
 
     std::function<void()> OnSelect; // For a row that leads to no route.
 
@@ -60,7 +60,6 @@ private:
     bool _isForTemplate = false; // Leads to the settings for a whole tournament.
     bool _hasTournamentTitles = false; // "Singles" for match play.
     Game::GameEventPtr _game;
-    Game::EventRoundPtr _round;
     int64_t _gameFormatId = 0;
     bool _isPrimary = true;
 };

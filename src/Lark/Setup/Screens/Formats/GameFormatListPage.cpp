@@ -27,7 +27,7 @@ void GameFormatListPage::Show(
     auto const selectedId = SelectedFormat(*round);
     _sections->Show(
         FormatChoice::GetOffered(game, round, _isPrimary, event), [&](GameFormatListElement& row, int64_t id) {
-            row.PopulateWithGameFormat(game, round, id, _isPrimary, id == selectedId, badgeOf ? badgeOf(id) : "");
+            row.PopulateWithGameFormat(game, id, _isPrimary, id == selectedId, badgeOf ? badgeOf(id) : "");
         });
 }
 
