@@ -254,6 +254,17 @@ TEST_CASE_FIXTURE(StatisticsTest, "A course filters the statistics, and its best
     CHECK(Gone("Best ever"));
 }
 
+TEST_CASE_FIXTURE(StatisticsTest, "Who plays nine holes keeps the best score ever beside a filter without any")
+{
+    SetOverall(Me, R"("RoundsPlayed":4,"StrokesPerRound":49.5,"StrokesPerHole":5.5,"StrokesLow":42)");
+    REQUIRE(!Await(StatsAPI::FetchUserStatsById(Me)).HasError());
+    Server.Replace(Format::Text("GET user/{0}/stats", Me), R"([{"Type":"all","RoundsPlayed":0}])");
+    OpenTab("categories");
+    Tap("Scoring");
+    CHECK(Read("SeasonBest/Value").find("42") == std::string::npos);
+    CHECK(Read("AllTimeBest/Value") == "42");
+}
+
 TEST_CASE_FIXTURE(StatisticsTest, "The filter stays when somebody corrects a round")
 {
     OpenTab("categories");

@@ -66,14 +66,14 @@ void StatsScoresWidget::Fill(StatsObject const& record)
     _seasonBest->Setup(isFiltered ? record : ThisSeason(Data().Stats));
     _allTimeBest->Setup(isFiltered ? RecordOf(nullptr) : record);
     if (isFiltered)
-        TaskUtils::Forget(LoadAllTimeBest(HolesPerRound(record)));
+        TaskUtils::Forget(LoadAllTimeBest(record.StrokesLow ? HolesPerRound(record) : 0));
 }
 
-// Of rounds as long as those of the other best score, which stands beside it.
+// Of rounds as long as those of the other best score, which stands beside it, if there is one.
 Task<> StatsScoresWidget::LoadAllTimeBest(int holes)
 {
     auto stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId));
-    if (!stats.HasError() && HolesPerRound(RecordOf(stats.Value())) != holes)
+    if (!stats.HasError() && holes > 0 && HolesPerRound(RecordOf(stats.Value())) != holes)
         stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId, StatsFilter{.Holes = holes}));
     if (!stats.HasError())
         _allTimeBest->Setup(RecordOf(stats.Value()));
