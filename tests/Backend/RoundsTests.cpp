@@ -249,10 +249,13 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
 
     // Nor has anybody a place as long as the last holes are a secret, and others don't see the result.
     TestClient const watcher = NewFriendOf({ann});
-    auto const shownTo = [&](TestClient const& who) {
+    auto const countShownTo = [&](TestClient const& who) {
         Json const post = who.Get(fmt::format("3/user/{}/feed", ann.UserId)).Data.at(0);
         Json const round = who.Get(fmt::format("2/user/{}/rounds", ann.UserId)).Data.at(0);
-        return !Text(post, "Title").empty() && !Text(round, "Score").empty() && !Text(round, "ToPar").empty();
+        Json const statistics =
+            who.Get(fmt::format("2/user/{}/round/{}/stats", ann.UserId, Integer(round, "RoundId"))).Data.at(0);
+        return !Text(post, "Title").empty() + !Text(round, "Score").empty() + !Text(round, "ToPar").empty()
+            + (Integer(statistics, "HolesPlayed") > 0);
     };
     for (bool const isEnded : {false, true}) {
         Json changed = ann.Get(path).Data;
@@ -261,8 +264,8 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
         round["GenericConfig"].as_object()["HideFinalHoles"] = 3;
         CHECK(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
         CHECK(resultOf(ann) == int(isEnded));
-        CHECK(shownTo(watcher) == isEnded);
-        CHECK(shownTo(ann));
+        CHECK(countShownTo(watcher) == (isEnded ? 4 : 0));
+        CHECK(countShownTo(ann) == 4);
     }
 
     CHECK(ann.Send("DELETE", path).Status == 200);

@@ -92,9 +92,13 @@ Answer GetUserStats(Request& request)
 Answer GetRoundStats(Request& request)
 {
     int64_t const roundId = request.Id("round");
+    int64_t const userId = request.Golfer("user");
     ReadGameOfRound(request, roundId, GameRight::See);
+    auto rounds = ReadPermittedRound(request.Db, userId, roundId);
+    if (userId != request.UserId)
+        std::erase_if(rounds, [](PlayedRound const& round) { return round.HidesResult; });
     JsonArray list;
-    Add(list, Tally::OfRound(ReadPermittedRound(request.Db, request.Golfer("user"), roundId)), "all");
+    Add(list, Tally::OfRound(rounds), "all");
     return list;
 }
 
