@@ -465,6 +465,22 @@ TEST_CASE_FIXTURE(SetupTest, "Whoever may not edit a round is told so when they 
     CHECK(Sees(Texts::ScriptLocalization::Get("GameEnginePlugin_1")));
 }
 
+TEST_CASE_FIXTURE(SetupTest, "On another course no contest stays on a hole that doesn't suit it")
+{
+    OpenRunningRound();
+    auto const holes = [&] { return GameManager::Current()->GetCourseById(ShownCourse()->CourseId)->Holes; };
+    for (auto const& hole : holes()) {
+        if (hole.Par == 3)
+            GameManager::CurrentRound()->Contests.ClosestToPin.push_back(hole.HoleNumber);
+    }
+    Tap("Course and holes");
+    Settle();
+    TapNode("NextCourse");
+    Settle();
+    for (int const hole : GameManager::CurrentRound()->Contests.ClosestToPin)
+        CHECK(holes().at(size_t(hole - 1)).Par == 3);
+}
+
 TEST_CASE_FIXTURE(SetupTest, "Whoever is led away while looking at another course has changed nothing yet")
 {
     OpenRunningRound();

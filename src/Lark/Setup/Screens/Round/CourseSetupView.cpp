@@ -17,6 +17,7 @@
 #include "Lark/Setup/Screens/Round/GameSettingsWidgets.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Services/CompetitionService.h"
+#include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
 #include "Lark/Setup/Services/FormerCourse.h"
 #include "Lark/Setup/Services/NewGame.h"
@@ -264,6 +265,8 @@ private:
             : game->SetCourse(round, Services::Need<CourseAPI>().GetById(courseId));
         if (HandleError(error, method))
             return false;
+        if (former == _formerCourses.end()) // Their holes may have other pars there.
+            GameContestUtils::ResetContestsForRound(game, round);
         _lastCourseId = courseId;
         return true;
     }
