@@ -791,6 +791,13 @@ TEST_CASE("A guest stays the same one, with the handicap that was corrected last
         // Picked from the list of golfers, of whom a phone knows less.
         std::string const next = fmt::format(R"({{"Name":"Sunday","Players":[{{"UserId":{}}}]}})", guestId);
         CHECK(Flag(List(ann.Send("PATCH", "3/game/-10", next).Data, "Players").at(0), "IsTemporary"));
+
+        // Also what was entered for one round alone.
+        Json placed = refreshed;
+        placed.at("Groups").at(0).at("Players").at(0).as_object()["Hcp"] = -12.0;
+        ann.Send("PATCH", GamePath(game), boost::json::serialize(placed));
+        Json const again = ann.Send("POST", path + "/refreshhcps").Data;
+        CHECK(Real(List(List(again, "Groups").at(0), "Players").at(0), "Hcp") == -12);
     }
 }
 

@@ -250,7 +250,7 @@ Answer GetNewResults(Request& request)
 Answer PatchPlayedHoles(Request& request) { return PatchResults(request, "PlayedHoles"); }
 Answer PatchContestResults(Request& request) { return PatchResults(request, "ContestResults"); }
 
-// Sets the handicap of one player, or of all when `onlyUserId` is 0. Without a value golfers get their own index.
+// Sets the handicap of one player, or of all members when `onlyUserId` is 0. Without a value golfers get their own index.
 Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
 {
     Game game = ReadEditableGame(request);
@@ -263,8 +263,11 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
         int64_t const userId = Integer(player, "UserId");
         if (onlyUserId != 0 && userId != onlyUserId)
             continue;
+        JsonObject const user = ReadUser(request.Db, userId);
+        if (onlyUserId == 0 && Flag(user, "IsTemporary"))
+            continue; // Guests have no index of their own: what was entered for them holds.
         std::string const wanted = onlyUserId ? request.QueryText("hcp") : "";
-        auto const handicap = wanted.empty() ? Real(ReadUser(request.Db, userId), "Hcp") : ToDecimal(wanted);
+        auto const handicap = wanted.empty() ? Real(user, "Hcp") : ToDecimal(wanted);
         if (!handicap)
             throw Refusal::BadInput("The handicap is no number");
         handicaps[userId] = std::clamp(*handicap, -54.0, 10.0);
