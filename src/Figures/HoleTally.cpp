@@ -14,7 +14,7 @@ size_t ParIndex(PlayedHole const& hole) { return size_t(std::clamp(hole.Par, 3, 
 
 std::optional<bool> PlayedHole::IsGreenInRegulation() const
 {
-    if (HasResult() && Putts != NotEntered)
+    if (Par >= 3 && HasResult() && Putts != NotEntered)
         return Strokes - Putts <= Par - 2;
     if (Green != GreenShot::NotEntered)
         return Green == GreenShot::Hit;

@@ -141,12 +141,13 @@ private:
             Router::Previous(); // The tees that were chosen there stay.
             co_return;
         }
-        if (round && round->PlayedContests().HasContests()
-            && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
-            if (!co_await _pick.Only(PopupManager::Confirm(ScriptLocalization::Get("Popup_ConfirmContestReset_Title"),
-                    ScriptLocalization::Get("Popup_ConfirmContestReset_Content"))))
+        if (round && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
+            if (round->PlayedContests().HasContests()
+                && !co_await _pick.Only(
+                    PopupManager::Confirm(ScriptLocalization::Get("Popup_ConfirmContestReset_Title"),
+                        ScriptLocalization::Get("Popup_ConfirmContestReset_Content"))))
                 co_return;
-            Setup::GameContestUtils::ResetContestsForRound(game, GameManager::CurrentRound());
+            Setup::GameContestUtils::ResetContestsForRound(game, round);
         }
         if (!HandleError(game->SetCourse(GameManager::CurrentRound(), full.Value()), "UpdateCourse"))
             Router::Previous();

@@ -67,12 +67,13 @@ Properties GetRoundAnalytics(GameEventPtr const& game, EventRoundPtr const& roun
     if (!round)
         return {{"hasActiveRound", false}};
     auto const course = game ? game->GetCourseByRoundId(round->Id()) : nullptr;
+    auto const contests = round->PlayedContests();
     return {{"roundId", round->Id()}, {"holesType", round->HolesType()},
         {"primaryGame", round->PrimaryConfig.GetRawFormatName()},
         {"sideGame", round->SecondaryConfig.GetRawFormatName()},
-        {"contest_ClosestToPin", !round->Contests.ClosestToPin.empty()},
-        {"contest_LongestDrive", !round->Contests.LongestDrive.empty()},
-        {"contest_StraightestDrive", !round->Contests.StraightestDrive.empty()},
+        {"contest_ClosestToPin", !contests.ClosestToPin.empty()},
+        {"contest_LongestDrive", !contests.LongestDrive.empty()},
+        {"contest_StraightestDrive", !contests.StraightestDrive.empty()},
         {"courseId", course ? std::to_string(course->Id) : ""}, {"courseName", course ? course->Name : ""},
         {"clubName", course ? course->ClubName : ""},
         {"roundPlayersCount", game ? std::to_string(game->GetPlayersByRoundId(round->Id()).size()) : ""},
