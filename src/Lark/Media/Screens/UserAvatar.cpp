@@ -159,8 +159,10 @@ void UserAvatar::SetAvatar(TexturePtr const& texture)
 {
     _avatar->SetTexture(texture);
     _avatar->GetNode()->SetActive(texture != nullptr);
-    if (_initials) // They would show through a photo that is faded.
+    // They would show through a photo that is faded.
+    if (_initials)
         _initials->GetNode()->SetActive(!texture);
+    Stage::GraphicExtensions::SetAlpha(_plate.Get(), texture ? 0 : 1);
     if (texture)
         _avatar->SetUvRect(TextureExtensions::MiddleSquare(texture));
 }

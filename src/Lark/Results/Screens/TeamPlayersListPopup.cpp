@@ -45,7 +45,6 @@ void TeamPlayersListPopup::FillTeam(Side const& side, Label& name, Node* contain
     for (auto const& player : side.Players) {
         auto const row =
             PoolingExtensions::AddChildren(container, _playerTemplate.Get())->GetComponent<Social::UserElement>();
-        row->InvertHCPAndClub = true;
         row->IsProfileClickDisabled = true;
         row->SetUserData(*player, /*hcp=*/{}, /*teeboxName=*/{}, {.ShowDivider = player != side.Players.back()});
         if (side.Name.empty())

@@ -161,7 +161,7 @@ void UserElement::SetInfoTexts()
         _clubText->SetText(club);
         _infoLabel->SetText(Text::IsBlank(_teebox) ? hcp : hcp + " | " + Texts::Outside(_teebox));
     } else if (!club.empty()) {
-        _infoLabel->SetText(InvertHCPAndClub ? hcp + " | " + club : club + " | " + hcp);
+        _infoLabel->SetText(hcp + " | " + club);
     } else if (auto const playing = _legacyUser->PlayingHandicap) {
         _infoLabel->SetText(
             Get("UserElement_1") + " " + number + " / " + Handicap::PlayingHcpToString(float(*playing)));

@@ -48,7 +48,6 @@ public:
     bool IsFriendsList = false;
     bool IsFollowersList = false;
     bool IsFollowingList = false;
-    bool InvertHCPAndClub = false;
 
     void SetUserData(Api::UserObjectPtr user, UserRowOptions options = {});
     void SetUserData(Api::User user, UserRowOptions options = {});

@@ -50,11 +50,15 @@ std::vector<Api::UserObjectPtr> Relationships::Requesters()
     return users;
 }
 
+std::string Relationships::HandicapAndClub(double handicap, std::string const& club)
+{
+    auto const text = "HCP " + Handicaps::Handicap::HcpToUserString(float(handicap), "N1");
+    return Text::IsBlank(club) ? text : text + " | " + Texts::Outside(club);
+}
+
 std::string Relationships::HandicapAndClub(Api::UserObject const& user)
 {
-    auto const club = Api::UserObjectExtensions::GetHomeClubName(user);
-    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
-    return Text::IsBlank(club) ? handicap : handicap + " | " + Texts::Outside(club);
+    return HandicapAndClub(user.Hcp, Api::UserObjectExtensions::GetHomeClubName(user));
 }
 
 }

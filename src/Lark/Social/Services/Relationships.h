@@ -27,7 +27,9 @@ Task<Result<Relationship>> Change(RelationshipAction action, int64_t userId, std
 // Those who have asked the signed-in user for friendship, as far as is known without the server.
 std::vector<Api::UserObjectPtr> Requesters();
 
-std::string HandicapAndClub(Api::UserObject const& user); // The second line of such a golfer's row.
+// The second line of a golfer's row. The club comes last, as a narrow row may cut it.
+std::string HandicapAndClub(double handicap, std::string const& club);
+std::string HandicapAndClub(Api::UserObject const& user);
 
 }
 

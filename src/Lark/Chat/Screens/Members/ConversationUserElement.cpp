@@ -1,10 +1,9 @@
 #include "Lark/Chat/Screens/Members/ConversationUserElement.h"
 
-#include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Social/Screens/UserElement.h"
 #include "Lark/Social/Services/CommunityAPI.h"
-#include "Lark/Texts/OutsideText.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/ComponentType.h"
@@ -17,9 +16,7 @@ void ConversationUserElement::Setup(Api::User const& user, Options options)
     _options = std::move(options);
     _avatar->Setup(&user);
     _favoriteBadge->SetActive(Social::CommunityAPI::IsFavorite(user.Id));
-    auto const club = Social::UserElement::HomeClubOf(user);
-    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
-    _info->SetText(club.empty() ? handicap : handicap + " | " + Texts::Outside(club)); // Buttons may cut its end off.
+    _info->SetText(Social::Relationships::HandicapAndClub(user.Hcp, Social::UserElement::HomeClubOf(user)));
 
     auto const pick = _options.Picking;
     _content->SetAlpha(pick == Pick::Locked ? _lockedAlpha : 1);

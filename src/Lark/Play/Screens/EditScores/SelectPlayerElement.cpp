@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "Core/StringExtensions.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Base/Services.h"
@@ -29,6 +28,12 @@ std::string GetHomeClubName(Game::Player const& player)
         return Texts::ScriptLocalization::Get("NoHomeClubName");
     auto const course = Services::Need<Courses::CourseAPI>().GetByClubId(std::to_string(player.HomeClubId));
     return course ? course->ClubName : "";
+}
+
+std::string Describe(std::string const& clubName, double hcp)
+{
+    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(float(hcp), "N1");
+    return clubName.empty() ? handicap : handicap + " | " + clubName;
 }
 
 }
@@ -71,13 +76,6 @@ void SelectPlayerElement::Show(int64_t id, std::string const& name, std::string 
     _onSelected = std::move(onSelected);
 }
 
-std::string SelectPlayerElement::Describe(std::string const& clubName, double hcp) const
-{
-    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(float(hcp), "N1");
-    return clubName.empty() ? handicap
-                            : StringExtensions::Truncate(clubName, _truncateClubNameAt, "...") + " | " + handicap;
-}
-
 // On a copy, as the callback may set this row up again.
 void SelectPlayerElement::OnClickSelectPlayer()
 {
@@ -92,7 +90,6 @@ MemberTable const& SelectPlayerElement::Members()
         Field<&SelectPlayerElement::_subTitle>(),
         Field<&SelectPlayerElement::_avatar>(),
         Field<&SelectPlayerElement::_selectIcon>(),
-        Field<&SelectPlayerElement::_truncateClubNameAt>(),
         Handler<&SelectPlayerElement::OnClickSelectPlayer>(),
     });
     return table;

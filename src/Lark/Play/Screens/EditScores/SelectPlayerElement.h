@@ -41,14 +41,12 @@ public:
 
 private:
     void Show(int64_t id, std::string const& name, std::string const& subtitle, Callback onSelected);
-    std::string Describe(std::string const& clubName, double hcp) const;
     void OnClickSelectPlayer();
 
     Handle<Stage::Label> _name;
     Handle<Stage::Label> _subTitle;
     Handle<Media::UserAvatar> _avatar;
     Handle<Stage::Label> _selectIcon;
-    int _truncateClubNameAt = 22;
     int64_t _id = 0;
     Callback _onSelected;
 };

@@ -219,7 +219,6 @@ void RoundSummaryPlayersWidget::Setup(GameEvent const& game)
     for (auto const& player : players | std::views::take(_playerCount)) {
         auto const row = PoolingExtensions::AddChildren(_contentRoot.Get(), _playerTemplate.Get())
                              ->GetComponent<Social::UserElement>();
-        row->InvertHCPAndClub = true;
         row->SetUserData(
             *player, /*hcp=*/{}, /*teeboxName=*/{}, {.ShowOrganizerLabel = player->UserId == game.CreatorId});
     }

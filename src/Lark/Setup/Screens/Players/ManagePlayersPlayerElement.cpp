@@ -2,9 +2,9 @@
 
 #include "Device/Haptics.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
-#include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -43,8 +43,7 @@ void ManagePlayersPlayerElement::SetBasicInfo(Candidate const& candidate)
     auto const userId = _player->UserId;
     _avatar->Setup(_player);
     _name->SetText(Texts::Outside(_player->FullName()));
-    _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + " | ") + "HCP "
-        + Handicaps::Handicap::HcpToUserString(float(_player->Hcp), "N1"));
+    _info->SetText(Social::Relationships::HandicapAndClub(_player->Hcp, candidate.HomeClub));
     _favouriteIcon->SetActive(CommunityAPI::IsFavorite(userId));
     _lockedIcon->SetActive(_player->AddToGameAudiencePolicy == Game::AddToGameAudiencePolicy::friends
         && userId != Shell::SignedInUserId() && !CommunityAPI::IsFriend(userId));
