@@ -6,6 +6,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
 
@@ -15,6 +16,14 @@ void ShowStatusBar(Shell::ViewBase::StatusBarSettings const& settings)
 {
     if (auto const bar = Shell::AppCanvas::Instance()->GetStatusBar())
         bar->Init(settings);
+}
+
+// If a Controls/TopBar is there.
+Stage::Label const* TitleOfBar(Stage::Node const& content)
+{
+    auto const back = content.FindDeep("BackButton");
+    auto const title = back ? back->Parent()->Find("Title") : nullptr;
+    return title ? title->GetComponent<Stage::Label>() : nullptr;
 }
 
 }
@@ -28,9 +37,13 @@ void FailedPage::Cover(Shell::ViewBase& view, ErrorPtr const& error)
     page->_barOverPicture->SetActive(!view.StatusBar.Show);
     ShowStatusBar({.Show = view.StatusBar.Show, .Color = Stage::Color::White()});
     page->_state->ShowFailed(error);
+    page->_title->SetText("");
     for (auto const& content : view.GetNode()->Children()) {
-        if (content.get() != page->GetNode() && content->IsSelfActive())
-            page->_covered.emplace_back(content.get());
+        if (content.get() == page->GetNode() || !content->IsSelfActive())
+            continue;
+        page->_covered.emplace_back(content.get());
+        if (auto const title = TitleOfBar(*content))
+            page->_title->SetText(title->Text());
     }
     for (auto const& content : page->_covered)
         content->SetActive(false);
@@ -61,6 +74,7 @@ MemberTable const& FailedPage::Members()
     static auto const table = MemberTable::Of<FailedPage>({
         Field<&FailedPage::_state>(),
         Field<&FailedPage::_bar>(),
+        Field<&FailedPage::_title>(),
         Field<&FailedPage::_barOverPicture>(),
         Handler<&FailedPage::Retry>(),
         Handler<&FailedPage::OnClick_Back>(),

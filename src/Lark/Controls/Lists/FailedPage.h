@@ -3,6 +3,12 @@
 #include "Core/Error.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 
+namespace Lark::Stage {
+
+class Label;
+
+}
+
 namespace Lark::Controls {
 
 class PageState;
@@ -25,6 +31,7 @@ private:
 
     Handle<PageState> _state;
     Handle<Stage::Node> _bar;
+    Handle<Stage::Label> _title; // Of the covered page.
     Handle<Stage::Node> _barOverPicture; // For views that begin at the screen's edge.
     std::vector<Handle<Stage::Node>> _covered; // Switched off, so that no skeleton breathes unseen.
 };
