@@ -18,8 +18,9 @@ using namespace Game;
 namespace {
 
 constexpr float MinHeight = 144;
-constexpr float MinHeightWithPicture = 320; // The flag is whole.
+constexpr float MinHeightWithPicture = 340; // The flag is whole.
 constexpr float PictureBehindSheet = 56; // It fills the sheet's round corners.
+constexpr float HoleAbovePictureEnd = 140;
 constexpr float MaxHeight = 720;
 constexpr float Margin = 32;
 constexpr float ButtonsBesideDistance = 420;
@@ -70,7 +71,8 @@ float ScoreEntryHead::FitInto(float room)
 
     bool const reachesFlag = !isAbove && hasSkins && _contestButton->GetNode()->IsSelfActive();
     _picture->SetActive(height >= MinHeightWithPicture && !reachesFlag);
-    _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
+    // A low head cuts off the sky, never the hole.
+    _picture->SetAnchoredY(std::clamp(height - _picture->Height(), -HoleAbovePictureEnd, -PictureBehindSheet));
     return height;
 }
 
