@@ -108,6 +108,9 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
     CHECK(progress(BirdiesSinceThreeDays) == 0);
     golfer.Play(/*localId=*/-3, /*isPrivate=*/false);
     CHECK(progress(TenRounds) == 20);
+    Json const german = golfer.Get("2/user/me/challenge/1?language=de").Data;
+    CHECK(Text(german, "Name") == "Zehn Runden");
+    CHECK(Real(german, "ProgressPercentage") == 20);
 
     Json const boards = golfer.Get("2/challenge/1/leaderboards").Data;
     JsonArray const& entries = List(boards.at(0), "Entries");

@@ -121,6 +121,11 @@ JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& 
 JsonObject ShowChallenge(Request const& request, Row const& row)
 {
     JsonObject challenge = row.Object("Record");
+    if (Json const german = Member(challenge, "German"); german.is_object()) {
+        challenge.erase("German");
+        if (ReadLanguage(request) == "de")
+            Merge(challenge, german.as_object());
+    }
     Rounds const rounds = ReadCountedRounds(request.Db, row, request.UserId);
     int64_t const score = CountScore(challenge, rounds);
     int64_t const target = Integer(challenge, "TargetScore");
@@ -277,9 +282,11 @@ void AddWorld(World& world)
         "SELECT CourseId FROM UserRounds WHERE UserId = ? GROUP BY CourseId ORDER BY COUNT(*) DESC, CourseId", noraId);
     auto const others = world.Db.SelectInts("SELECT DISTINCT UserId FROM PlayedRounds WHERE UserId <> ?", noraId);
     for (Json const& item : world.ReadList("challenges.json")) {
+        JsonObject record = Member(item, "Record").as_object();
+        record["German"] = Member(item, "German"); // The texts that differ.
         world.Db.Execute("INSERT INTO Challenges VALUES (NULL, ?, ?, ?, ?)", today + Integer(item, "FirstDay") * Day,
             today + (Integer(item, "LastDay") + 1) * Day - 1, Flag(item, "IsOnHomeCourse") ? homeCourseId : 0,
-            boost::json::serialize(Member(item, "Record")));
+            boost::json::serialize(record));
         int64_t const id = world.Db.LastId();
         auto const join = [&](int64_t userId) {
             world.Db.Execute("INSERT INTO ChallengeMembers VALUES (?, ?, 1, 1, 0)", id, userId);

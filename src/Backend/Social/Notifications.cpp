@@ -80,12 +80,6 @@ std::string Translate(std::string const& text, std::string const& language)
     return text;
 }
 
-std::string LanguageOf(JsonObject const& user)
-{
-    std::string const language = Text(user, "Language");
-    return language == "automatic" ? Text(user, "LastKnownDeviceLanguage") : language;
-}
-
 Json ShowRound(Request& request, int64_t roundId)
 {
     Row const round =
@@ -107,9 +101,7 @@ JsonObject ShowHead(char const* type)
 Answer GetNotifications(Request& request)
 {
     constexpr std::size_t AdPlace = 12;
-    // A golfer's devices may speak different ones.
-    std::string const asked = request.QueryText("language");
-    std::string const language = asked.empty() ? LanguageOf(ReadUser(request.Db, request.UserId)) : asked;
+    std::string const language = ReadLanguage(request);
     JsonArray notifications;
     std::string head;
     for (Row const& row :

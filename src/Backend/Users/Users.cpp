@@ -400,6 +400,16 @@ JsonObject ReadUser(Database& database, int64_t userId)
     return Parse(record).as_object();
 }
 
+std::string ReadLanguage(Request const& request)
+{
+    std::string const asked = request.QueryText("language");
+    if (!asked.empty())
+        return asked;
+    JsonObject const user = ReadUser(request.Db, request.UserId);
+    std::string const language = Text(user, "Language");
+    return language == "automatic" ? Text(user, "LastKnownDeviceLanguage") : language;
+}
+
 void WriteUser(Database& database, int64_t userId, JsonObject const& record)
 {
     // The columns have what the golfer signs in with, or null. A new address gets there once it is confirmed: whoever has

@@ -17,6 +17,8 @@ JsonObject ShowCompactUser(Request const& request, int64_t userId, int64_t viewe
 
 // The stored record: every member, as no client may see it of others. Refuses golfers who don't exist.
 JsonObject ReadUser(Database& database, int64_t userId);
+// The one that the phone asks for, since a golfer's devices may speak different ones; else that of the golfer's settings.
+std::string ReadLanguage(Request const& request);
 void WriteUser(Database& database, int64_t userId, JsonObject const& record);
 
 // The different words of a name or a search, whatever their case and accents.

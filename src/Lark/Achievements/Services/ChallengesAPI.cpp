@@ -12,6 +12,8 @@
 #include "Lark/Base/Happenings.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Storage/KeyValueStore.h"
+#include "Lark/Texts/Languages.h"
+#include "Stage/Text/Terms.h"
 
 namespace Lark::Achievements {
 
@@ -41,6 +43,7 @@ ChallengesAPI::ChallengesAPI(Api::ISession& session, std::shared_ptr<Storage::Ke
 {
     Refresh(/*forceRefresh=*/false);
     _authenticated = session.OnAuthenticated.Add([this](Api::SessionData const&) { Refresh(/*forceRefresh=*/false); });
+    _languageChanged = Stage::Terms::OnLanguageChanged.Add([this] { ForceRefresh(); });
 }
 
 void ChallengesAPI::ClearStore() { _store->Clear(); }
@@ -72,7 +75,8 @@ Task<ErrorPtr> ChallengesAPI::Fetch(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const path = Format::Text("user/{0}/challenges?status=all", _session.Data().UserId);
+    auto const path = Format::Text(
+        "user/{0}/challenges?status=all&language={1}", _session.Data().UserId, Texts::Languages::Current());
     auto const state = _state.Hold();
     auto const load = state->Loads.Get(path, [&] { return Load(path); }, forceRefresh);
     auto const result = co_await load;
@@ -107,7 +111,9 @@ Task<Result<ChallengePtr>> ChallengesAPI::Get(std::string id, bool forceRefresh)
     if (auto const stored = _store->Get<ChallengePtr>(id).Value().Data; stored && !forceRefresh)
         co_return stored;
     auto const state = _state.Hold();
-    auto const challenge = co_await APIRequest::Get(ChallengePath(_session.Data().UserId, id), 2).Do<ChallengePtr>();
+    auto const challenge = co_await APIRequest::Get(ChallengePath(_session.Data().UserId, id), 2)
+                               .SetQuery("language", Texts::Languages::Current())
+                               .Do<ChallengePtr>();
     if (challenge.Value() && state.IsCurrent())
         _store->Set(id, challenge.Value());
     co_return challenge;
@@ -206,7 +212,8 @@ Task<Result<ChallengeList>> ChallengesAPI::CheckCompleted(int64_t userId)
         co_return Error::InvalidSession();
     if (userId < 1)
         co_return Error::InvalidParameters();
-    auto const path = Format::Text("user/{0}/challenges?status=latest-completions&limit=3", userId);
+    auto const path = Format::Text(
+        "user/{0}/challenges?status=latest-completions&limit=3&language={1}", userId, Texts::Languages::Current());
     auto completed = co_await APIRequest::Get(path, 2).Do<ChallengeList>();
     std::erase(completed.Value(), nullptr);
     for (auto const& challenge : completed.Value())

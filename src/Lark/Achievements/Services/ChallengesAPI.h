@@ -76,6 +76,7 @@ private:
     std::shared_ptr<Storage::KeyValueStore> _store;
     PerUser<State> _state{[this] { ClearStore(); }};
     Subscription _authenticated;
+    Subscription _languageChanged;
 };
 
 }

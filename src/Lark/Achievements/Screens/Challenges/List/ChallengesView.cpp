@@ -39,7 +39,7 @@ public:
 
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
-    void OnLanguageChanged() override { UpdateData(Services::Need<ChallengesAPI>().Challenges()); }
+    void OnLanguageChanged() override { Refresh(); } // Their texts come from the server.
     Task<> LoadAndPopulateContent(bool forceRefresh);
     void UpdateData(ChallengesById const& challenges);
     void Refresh() { TaskUtils::Forget(LoadAndPopulateContent(/*forceRefresh=*/true)); }
