@@ -87,14 +87,14 @@ TEST_CASE_FIXTURE(AppTest, "A password is changed with the present one, and the 
     SignIn();
     for (bool const isAccepted : {false, true}) {
         Open("/changepassword");
-        Type("Present password", isAccepted ? Server.Password() : "wrong");
+        Type("Current password", isAccepted ? Server.Password() : "wrong");
         Type("New password", "secret");
         Tap("Change password");
         Type("Password again", "secret");
         PressReturn();
         auto const answer = isAccepted ? "Password changed successfully" : "Changing password failed";
         REQUIRE(Sees(answer));
-        CHECK(Shows("Present password")); // The empty field's own text.
+        CHECK(Shows("Current password")); // The empty field's own text.
         Tap("OK");
         Wait(0.3f);
         PressBack();
@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(
     };
     unlink("Apple", "Unlink"); // Google is left.
     unlink("Google", "Choose a password");
-    CHECK_FALSE(Shows("Present password"));
+    CHECK_FALSE(Shows("Current password"));
     Type("New password", "secret");
     Type("Password again", "secret");
     PressReturn();
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(AppTest, "A password is sent once, however often the button an
     SUBCASE("page")
     {
         Open("/changepassword");
-        Type("Present password", Server.Password());
+        Type("Current password", Server.Password());
         button = "ActionButton";
     }
     SUBCASE("overlay")

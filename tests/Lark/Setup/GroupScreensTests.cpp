@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers
     OpenGroups(GameFormat::StrokePlayIndividual, 1);
     TapNode("Free");
     TypeGuest("Byron");
-    Type("Email (optional)", Server.Email("henrik.sandell"));
+    Type("E-mail (optional)", Server.Email("henrik.sandell"));
     TapNode("Create");
     CHECK(Sees("Henrik Sandell"));
     Tap("Add this golfer");

@@ -43,14 +43,14 @@ TEST_CASE_FIXTURE(
     Type("Tournament name", "Autumn");
     CHECK(Gone("Please enter a name."));
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
     auto const game = GameManager::Current();
 
     Tap("icon:arrow_back");
     TapNode("Field");
     Type(" Cup");
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
     Settle();
     CHECK(GameManager::Current() == game);
     CHECK(game->Name() == "Autumn Cup");
@@ -73,7 +73,7 @@ TEST_CASE_FIXTURE(EventTest, "A new event is made once, renamed on a second pass
     Tap("OK");
     Server.Restore();
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
     auto const id = IdOf("Autumn");
     CHECK(id > 0);
     CHECK(IdOf("Friends' Cup") > 0);
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(EventTest, "A new event is made once, renamed on a second pass
     TapNode("Field");
     Type(" Cup");
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
     CHECK(IdOf("Autumn Cup") == id);
 
     Tap("icon:arrow_back");
@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(EventTest, "The maker of a first event is shown around its pag
     Open("/rvb/create");
     Type("Tournament name", "Autumn Cup");
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
     Tap("Next");
     Tap("Set up the first round");
     for (Settle(); !Shows("Done"); Settle())

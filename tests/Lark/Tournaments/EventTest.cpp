@@ -113,7 +113,7 @@ void EventTest::BeginFromPlayMenu(int page, std::string_view button)
     Tap("Continue");
     Type("Tournament name", "Autumn Cup");
     Tap("Next");
-    REQUIRE(Sees("Describe it"));
+    REQUIRE(Sees("Description"));
 }
 
 }
