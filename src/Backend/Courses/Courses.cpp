@@ -124,7 +124,8 @@ Answer GetUserCourses(Request& request)
              "max(HasRound) AS HasRound FROM ("
              "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
              "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM FinishedRounds WHERE UserId = ?1) "
-             "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
+             "JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId GROUP BY CourseId "
+             "ORDER BY Clubs.Name, Courses.Record ->> 'CourseName', CourseId",
              userId)) {
         bool const hasPlayed = row.Flag("IsPlayed") || row.Flag("HasRound");
         if (!isOwn && !hasPlayed)
