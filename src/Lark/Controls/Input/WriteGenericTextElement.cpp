@@ -31,6 +31,7 @@ void WriteGenericTextElement::OnDisable()
     _inputField->OnSelectionChanged.Remove(this, &WriteGenericTextElement::OnSelect);
     _inputField->OnValueChanged.Remove(this, &WriteGenericTextElement::OnTextChanged);
     _inputField->OnEndEdit.Remove(this, &WriteGenericTextElement::OnEndEdit);
+    SceneNodeExtensions::SetActiveIfNeeded(_outline, false);
     Shield(/*isWriting=*/false);
 }
 
@@ -53,6 +54,7 @@ void WriteGenericTextElement::OnClick_EndEdit() { _inputField->Deselect(); }
 
 void WriteGenericTextElement::OnSelect(bool isSelected)
 {
+    SceneNodeExtensions::SetActiveIfNeeded(_outline, isSelected);
     if (isSelected)
         Shield(/*isWriting=*/true);
     else
@@ -77,6 +79,7 @@ MemberTable const& WriteGenericTextElement::Members()
 {
     static auto const table = MemberTable::Of<WriteGenericTextElement>({
         Field<&WriteGenericTextElement::_inputField>(),
+        Field<&WriteGenericTextElement::_outline>().Optional(),
         Field<&WriteGenericTextElement::_inputBlocker>().Optional(),
         Field<&WriteGenericTextElement::_disableWhileActive>(),
         Field<&WriteGenericTextElement::_inputBlockExitDelayInMs>(),

@@ -38,6 +38,7 @@ private:
     void FitEmptyField();
 
     Handle<Stage::InputField> _inputField;
+    Handle<Stage::Node> _outline; // Shown while the user is typing.
     Handle<Stage::Node> _inputBlocker;
     std::vector<Handle<Stage::ScrollView>> _disableWhileActive; // Lists that can't be scrolled meanwhile.
     int _inputBlockExitDelayInMs = 240;
