@@ -69,6 +69,7 @@ void FeedContentFiller::Clear()
     _error = nullptr;
     _hasShownAd = false;
     _emptyState->SetActive(false);
+    _failure->ShowContent();
     _scrollRect->StopMovement();
     _scrollRect->ResetToStart();
 }
@@ -111,6 +112,10 @@ void FeedContentFiller::OnLoadFailed()
 void FeedContentFiller::Rebuild()
 {
     _emptyState->SetActive(_source != PostSource::RoundFeed && _pager && PostCount() == 0 && !_error);
+    if (IsNothingButFailure())
+        _failure->ShowFailed(_error);
+    else
+        _failure->ShowContent();
     _scrollRect->LazyRebuild();
 }
 
@@ -162,6 +167,8 @@ PostElementType FeedContentFiller::GetRowType(int row) const
         auto const post = _pager->GetItemByIndex(index);
         return post ? GetPostElementType(*post) : None;
     }
+    if (IsNothingButFailure())
+        return None;
     if (_error && !HasNoticeOnTop())
         return Failure;
     if (!_pager || _pager->HasNext())
@@ -278,9 +285,11 @@ MemberTable const& FeedContentFiller::Members()
     static auto const table = MemberTable::Of<FeedContentFiller>({
         Field<&FeedContentFiller::_scrollRect>(),
         Field<&FeedContentFiller::_emptyState>(),
+        Field<&FeedContentFiller::_failure>(),
         Field<&FeedContentFiller::_postElements>(),
         Field<&FeedContentFiller::_source>(),
         Field<&FeedContentFiller::_extraElements>(),
+        Handler<&FeedContentFiller::Refresh>(),
     });
     return table;
 }

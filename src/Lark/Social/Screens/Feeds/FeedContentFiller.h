@@ -18,6 +18,12 @@
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
+namespace Lark::Controls {
+
+class PageState;
+
+}
+
 namespace Lark::Social {
 
 enum class PostElementType {
@@ -78,6 +84,7 @@ private:
     void Rebuild();
     bool IsCurrent() const { return _pager && _pager == GetFeed()->Pager(); }
     bool HasNoticeOnTop() const { return _error && _pager && !_pager->HasError(); }
+    bool IsNothingButFailure() const { return _error && !_pager && _extraElements == 0; }
     int FirstPostRow() const { return _extraElements + HasNoticeOnTop(); }
     PostElementType GetRowType(int row) const;
     PostElementType GetPostElementType(Post const& post) const;
@@ -86,6 +93,7 @@ private:
 
     Handle<Controls::ListScrollRect> _scrollRect;
     Handle<Stage::Node> _emptyState; // Of all but a round's feed, which has a row for it.
+    Handle<Controls::PageState> _failure; // When the page has nothing else to show.
     std::vector<PostElement> _postElements;
     PostSource _source = PostSource::None;
     int _extraElements = 0;
