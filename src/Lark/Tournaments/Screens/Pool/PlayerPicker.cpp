@@ -106,6 +106,7 @@ void PlayerPicker::RefreshUI()
 void PlayerPicker::ShowPicks()
 {
     _noPlayersIndicator->SetActive(_recentlyAdded.empty());
+    _strip->GetNode()->SetActive(!_recentlyAdded.empty());
     int const countBefore = _strip->Scroll().ItemCount();
     int const count = int(_recentlyAdded.size());
     _strip->Show<Setup::GroupPlayerElement>(
