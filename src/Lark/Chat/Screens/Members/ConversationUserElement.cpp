@@ -22,9 +22,9 @@ void ConversationUserElement::Setup(Api::User const& user, Options options)
     _content->SetAlpha(pick == Pick::Locked ? _lockedAlpha : 1);
     _pickedIcon->SetActive(pick == Pick::Picked || pick == Pick::Locked);
     _notPickedIcon->SetActive(pick == Pick::Open);
-    _adminToggle->GetNode()->SetActive(_options.IsAdmin || _options.OnAdminToggled);
+    _adminMark->SetActive(_options.IsAdmin && !_options.OnAdminToggled);
+    _adminToggle->GetNode()->SetActive(bool(_options.OnAdminToggled));
     _adminToggle->SetIsOnWithoutNotify(_options.IsAdmin);
-    _adminToggle->SetInteractable(bool(_options.OnAdminToggled));
     _removeButton->SetActive(bool(_options.OnRemove));
 }
 
@@ -58,6 +58,7 @@ MemberTable const& ConversationUserElement::Members()
         Field<&Row::_info>(),
         Field<&Row::_pickedIcon>(),
         Field<&Row::_notPickedIcon>(),
+        Field<&Row::_adminMark>(),
         Field<&Row::_adminToggle>(),
         Field<&Row::_removeButton>(),
         Field<&Row::_lockedAlpha>(),

@@ -49,6 +49,7 @@ private:
     Handle<Stage::Label> _info;
     Handle<Stage::Node> _pickedIcon;
     Handle<Stage::Node> _notPickedIcon;
+    Handle<Stage::Node> _adminMark; // While the list isn't being edited.
     Handle<Stage::Toggle> _adminToggle;
     Handle<Stage::Node> _removeButton;
     float _lockedAlpha = 0.5f;
