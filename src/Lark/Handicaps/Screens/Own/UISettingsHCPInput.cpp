@@ -11,6 +11,7 @@
 #include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -38,6 +39,7 @@ private:
     void OnKeyboardClosed();
 
     Handle<Label> _input;
+    Handle<Node> _arrow;
     std::string _hcpInput; // What is being typed.
     Subscription _loggedIn;
     Subscription _loggedOut;
@@ -54,7 +56,8 @@ void UISettingsHCPInput::Init(Settings::SettingConfig const& config)
 void UISettingsHCPInput::UpdateUI()
 {
     _disabled = Whs().Manager.IsHcpOfficial();
-    _input->SetAlpha(_disabled ? 0.5f : 1);
+    _input->SetColor(Shell::ColorManager::GetColor(_disabled ? "CV_TEXT_GRAY" : "CVGREEN"));
+    _arrow->SetActive(!_disabled);
     if (auto const user = CurrentUser().User())
         SetValue(Handicap(user->Hcp, /*isPlayingHcp=*/false).ToServerString(), /*isInitial=*/true);
 }
@@ -94,6 +97,7 @@ MemberTable const& UISettingsHCPInput::Members()
 {
     static auto const table = MemberTable::Of<UISettingsHCPInput, SettingsInputBase>({
         Field<&UISettingsHCPInput::_input>(),
+        Field<&UISettingsHCPInput::_arrow>(),
         Handler<&UISettingsHCPInput::OnClick_Edit>(),
     });
     return table;
