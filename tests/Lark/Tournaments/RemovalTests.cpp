@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
             {"/leaderboards/" + id, "Guest 1"}, {"/gameinfo/" + id, "Players (5)"}, {"/enterscore/" + id, "Guest 1"},
             {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/5"},
-            {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "72"}})
+            {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "To par"}})
         Walk(route, text, {"Guest 4", "G. 4", "G4", "Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
 }
 
@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(
             {"/leaderboards/" + id, "4 (12), 5 (12)"}, {"/gameinfo/" + id, "Players (4)"},
             {"/enterscore/" + id, "Guest 1"}, {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/2"},
-            {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "72"}})
+            {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "To par"}})
         Walk(route, text,
             {"Guest 2", "G. 2", "G2", "2 (12)", "Guest 3", "G. 3", "G3", "3 (12)", "Guest 6", "G. 6", "G6", "6 (12)",
                 "Guest 7", "G. 7", "G7", "7 (12)"});

@@ -59,6 +59,7 @@ void RoundSummaryScoreWidget::SetupFullRound(StatsListPtr const& courseStats, Ga
     _averageElementHolder->SetActive(all.RoundsPlayed >= 2);
     if (average > 0)
         CountUp(_averageScore, average, "N1");
+    _alltimeBest->GetNode()->Parent()->SetActive(all.StrokesLow >= 1);
     if (all.StrokesLow >= 1)
         CountUp(_alltimeBest, float(*all.StrokesLow));
     if (!card)
