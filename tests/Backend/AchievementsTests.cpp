@@ -62,9 +62,10 @@ TEST_CASE(
     CHECK(stranger.TypesWith("UnlockedAt", golfer.UserId) == "");
 
     auto const collect = Golfer::AchievementsOf(golfer.UserId) + "/collect";
-    auto const body = R"({"achievementTypes":["ACHIEVEMENT_TYPE_BREAK_90","ACHIEVEMENT_TYPE_BREAK_80"]})";
+    auto const body =
+        R"({"achievementTypes":["ACHIEVEMENT_TYPE_BREAK_90","ACHIEVEMENT_TYPE_BREAK_80","ACHIEVEMENT_TYPE_BREAK_90"]})";
     CHECK(stranger.Send("POST", collect, body).Status == 403);
-    CHECK(golfer.Send("POST", collect, body).Status == 200);
+    CHECK(List(golfer.Send("POST", collect, body).Data, "CollectedAchievements").size() == 2);
     CHECK(golfer.TypesWith("CollectedAt", golfer.UserId) == "BREAK_90 ");
 
     golfer.Send("DELETE", game);

@@ -243,7 +243,10 @@ Answer PostCollect(Request& request)
 {
     Career const career = ReadCareer(request.Db, request.UserId);
     JsonArray collected;
+    std::set<std::string> types;
     for (Json const& type : List(request.Body(), "achievementTypes")) {
+        if (!types.insert(ToText(type, "")).second)
+            continue; // A list that names one again and again would keep everybody waiting.
         Goal const& goal = FindGoal(ToText(type, ""));
         Collect(request.Db, request.UserId, career, goal, UnixNow());
         collected.push_back(ShowAchievement(request.Db, request.UserId, career, goal));

@@ -212,7 +212,8 @@ Answer Leave(Request& request)
 
 Answer MarkSeen(Request& request)
 {
-    for (int64_t const id : request.QueryNumbers("ids"))
+    auto const ids = request.QueryNumbers("ids");
+    for (int64_t const id : std::set(ids.begin(), ids.end()))
         SetOwn(request, ReadChallenge(request, id).Int("Id"), "HasSeen", true);
     return {};
 }

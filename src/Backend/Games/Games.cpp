@@ -301,12 +301,15 @@ Answer VerifyScores(Request& request)
     int64_t const roundId = request.Id("round");
     Game const game = ReadGameOfRound(request, roundId, GameRight::Edit);
     Json const body = request.Body();
-    for (Json const& player : List(body, "PlayerIds")) {
-        CheckCompetitor(request.Db, game, ToInteger(player, 0));
-        if (!MayScore(game, request.UserId, roundId, ToInteger(player, 0)))
+    std::set<int64_t> playerIds;
+    for (Json const& player : List(body, "PlayerIds"))
+        playerIds.insert(ToInteger(player, 0));
+    for (int64_t const playerId : playerIds) {
+        CheckCompetitor(request.Db, game, playerId);
+        if (!MayScore(game, request.UserId, roundId, playerId))
             throw Refusal::Forbidden("Only their own group confirms the scores of these players");
-        request.Db.Execute("INSERT OR REPLACE INTO Verifications VALUES (?, ?, ?, ?)", roundId, ToInteger(player, 0),
-            request.UserId, UnixNow());
+        request.Db.Execute(
+            "INSERT OR REPLACE INTO Verifications VALUES (?, ?, ?, ?)", roundId, playerId, request.UserId, UnixNow());
     }
     return {};
 }
