@@ -330,7 +330,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and
     SUBCASE("alone")
     {
         organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
-        CHECK(OpenRoute() == path); // The group's scores may still be kept here.
+        CHECK(OpenRoute() == "/landingpage"); // The server would refuse whatever is entered here.
     }
     SUBCASE("but not by oneself, on another device")
     {
@@ -349,6 +349,27 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and
         CHECK(GameManager::Current()->Id() == 0);
     }
     CHECK(Shows("You are no longer playing"));
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a private round, and can't see it any more, is told so")
+{
+    auto const me = SignIn();
+    auto& db = Server.Db();
+    auto made = Backend::MakeGame(db, {Server.UserId("henrik.sandell"), me}, /*courseId=*/1001, Backend::UnixNow(),
+        Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    made.Record["IsPrivate"] = true;
+    Backend::AddGame(db, made);
+    auto const game = Await(GameManager::LoadById(std::to_string(made.Id), GameIdType::Event)).Value();
+    REQUIRE(game);
+    Open(fmt::format("/enterscore/{}", GameManager::CurrentRoundId()));
+    auto const seen = Json::Read<Game::GameEventPtr>(Json::Write(*game)).Value();
+    seen->DeletePlayer(me);
+    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(made.Id), Json::Write(*seen, {.ForRequest = true}));
+
+    Testing::EnterScore(*game, me, /*hole=*/1, 5);
+    Settle();
+    CHECK(Shows("You are no longer playing"));
+    CHECK(OpenRoute() == "/landingpage");
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its game")

@@ -42,10 +42,10 @@ bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
             || error == Error::GameHasNoTeams());
 }
 
-// Who has kept the scores of a group goes on with them, but not with those of another group.
-void TellOfRemoval(bool hasGroup)
+// Who may still keep the scores of the group goes on with them, but not with those of another group.
+void TellOfRemoval(bool keepsScores)
 {
-    if (!hasGroup) {
+    if (!keepsScores) {
         Shell::Router::History().Clear(/*keepLatest=*/false);
         Shell::Overlays::LeaveFor("/landingpage");
         GameManager::Clear();
@@ -70,6 +70,10 @@ CurrentGame::CurrentGame(
             TaskUtils::Forget(OfferToKeepScores());
         else
             PopupManager::Error(error);
+    });
+    _answers += sync.OnGolferShutOut.Add([this] {
+        if (_game->HasPlayer(_session.Data().UserId)) // Removed from a private game.
+            TellOfRemoval(/*keepsScores=*/false);
     });
 }
 
@@ -373,7 +377,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     auto const userId = _session.Data().UserId;
     bool const isRound = game->GetGameEventType() == GameEventType::Single;
     if (isRound && formerIds.HadPlace(userId) && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
-        TellOfRemoval(hasGroup);
+        TellOfRemoval(hasGroup && !game->GameCode.empty()); // Only those who may write get this code.
 }
 
 bool CurrentGame::FindRoundAndGroup(FormerIds const& formerIds, bool isNewVersion)

@@ -298,6 +298,8 @@ Task<ErrorPtr> GameSender::FetchAfterRefusal()
     if (auto const error = CheckAnswer(answer)) {
         if (IsRejection(error))
             _refusal.reset();
+        if (!_isClosed && StatusOf(*error) == Forbidden && _owner.IsCurrent(*this))
+            _owner.OnShutOut();
         co_return error;
     }
     auto const refusal = *std::exchange(_refusal, std::nullopt);

@@ -40,6 +40,7 @@ public:
 
         virtual void TellOfRefusedPlayer(GameSender& sender) = 0;
         virtual void OnRefused(ErrorPtr const& error) = 0; // For the current game only.
+        virtual void OnShutOut() = 0; // The same: the golfer may not even see it any more.
         virtual void OnIdle() = 0;
 
     protected:

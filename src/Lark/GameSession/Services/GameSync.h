@@ -24,6 +24,7 @@ public:
     Event<bool> OnResultsMerged; // Whether any values have changed.
     Event<Game::GameEventPtr const&, FormerIds const&> OnGameTakenOver;
     Event<ErrorPtr const&> OnSyncRefused;
+    Event<> OnGolferShutOut; // Follows it if the golfer may not even see the game any more.
     // For any game: the server takes it only without LocalGame::RefusedPlayer.
     Event<GameSenderPtr const&> OnPlayerRefused;
 
@@ -57,6 +58,7 @@ private:
     void OnGameAnswered(GameSender& sender, FormerIds const& formerIds) override;
     void TellOfRefusedPlayer(GameSender& sender) override { OnPlayerRefused(sender.shared_from_this()); }
     void OnRefused(ErrorPtr const& error) override { OnSyncRefused(error); }
+    void OnShutOut() override { OnGolferShutOut(); }
     void OnIdle() override;
 
     GameSenderPtr Add(LocalGamePtr local);
