@@ -98,6 +98,11 @@ TEST_CASE("A round that was broken off is measured by its own holes, and a few h
     many.LongestDrive = 200;
     for (auto const& row : Head2Head::Compare(Tab::Overview, twelve, many, Plain))
         CHECK_MESSAGE(row.Winner == (row.Term == "LongestDrive" ? Winner::Left : Winner::None), row.Term);
+
+    auto partner = twelve;
+    partner.PuttsPerRound = 20;
+    for (auto const& row : Head2Head::Compare(Tab::Overview, twelve, partner, Plain))
+        CHECK_MESSAGE(row.Winner == (row.Term == "PuttingAverage" ? Winner::Left : Winner::None), row.Term);
 }
 
 TEST_CASE_FIXTURE(StatisticsTest, "Every row has a name, and no value for a golfer without rounds")

@@ -130,13 +130,13 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     return {};
 }
 
-// A single hole can have one putt, and who has played nine holes only needs fewer strokes for that.
+// Who has played fewer holes needs less for a good figure, and nine holes take fewer strokes than eighteen.
 bool IsFair(RestsOn basis, S const& left, S const& right)
 {
-    using Figures::EnoughHoles;
+    int const leftHoles = left.HolesPlayed.value_or(Figures::EnoughHoles);
+    int const rightHoles = right.HolesPlayed.value_or(Figures::EnoughHoles);
     return basis == RestsOn::Anything
-        || (left.HolesPlayed.value_or(EnoughHoles) >= EnoughHoles
-            && right.HolesPlayed.value_or(EnoughHoles) >= EnoughHoles
+        || ((leftHoles == rightHoles || std::min(leftHoles, rightHoles) >= Figures::EnoughHoles)
             && (basis == RestsOn::Holes || HolesPerRound(left) == HolesPerRound(right)));
 }
 
