@@ -17,7 +17,11 @@ namespace {
 constexpr char const* StoreKey = "LoginResponse";
 constexpr int LogOutPatience = 3000; // Milliseconds, for each of its two steps.
 
-bool IsSessionRefused(Error const& error) { return error.StatusCode == 401 || Connection::IsRefused(error); }
+bool IsSessionRefused(Error const& error)
+{
+    constexpr int Unauthorized = 401;
+    return Connection::StatusOf(error) == Unauthorized || Connection::IsRefused(error);
+}
 
 Task<> WaitForAll(std::vector<Task<>> tasks)
 {

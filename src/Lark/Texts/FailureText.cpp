@@ -61,7 +61,7 @@ std::optional<std::string> FindNamedText(Error const& error)
 // The federations end sessions of their own.
 bool HasSessionEnded(Error const& error)
 {
-    bool const isOurs = error.Code < 1 || error.IsNetworkError() || error.IsAccountError();
+    bool const isOurs = !IsForeign(error) && (error.Code < 1 || error.IsNetworkError() || error.IsAccountError());
     return (isOurs && error.StatusCode == 401) || (error.StatusCode <= 0 && error.CompareTo(Error::InvalidSession()));
 }
 

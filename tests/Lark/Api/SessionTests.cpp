@@ -114,9 +114,9 @@ TEST_CASE("Only a refusal ends a stored session")
     CHECK(app.Server.Requests().empty());
 
     for (auto const& [answer, stays, text] : {Case{200, true, SessionBody}, Case{0, true}, Case{500, true, refusal},
-             Case{503, true}, Case{408, true, refusal}, Case{429, true, refusal}, Case{401, false},
-             Case{403, false, refusal}, Case{400, false, refusal}, Case{403, true, loginPage},
-             Case{404, true, loginPage}, Case{200, true, loginPage}}) {
+             Case{503, true}, Case{408, true, refusal}, Case{429, true, refusal}, Case{401, false, refusal},
+             Case{403, false, refusal}, Case{400, false, refusal}, Case{401, true, loginPage},
+             Case{403, true, loginPage}, Case{404, true, loginPage}, Case{200, true, loginPage}}) {
         CAPTURE(answer);
         CAPTURE(text);
         status = answer;

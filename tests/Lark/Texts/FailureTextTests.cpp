@@ -26,6 +26,8 @@ TEST_CASE("A golfer reads the true reason of a failure, and never an error's own
         {Error::RequestTimedOut(), NoAnswer, "No answer", "check whether this worked"},
         {answered(400), NotUnderstood, "This couldn't be loaded", "check whether there is an update"},
         {answered(401), SignedOut, "You are signed out", "sign in again"},
+        {answered(401)->SetMetadata("content_type", std::string("text/html")), Unreadable,
+            "can't read our server's answer", "check whether this worked"}, // The login page of a hotel.
         {Error::InvalidSession(), SignedOut, "You are signed out", "sign in again"},
         {refused(401, 1400, 1), Named, "This couldn't be loaded", "sign in to your handicap account"},
         {answered(403), Forbidden, "aren't allowed to see", "aren't allowed to do"},
