@@ -138,6 +138,24 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "A round that moves to a course of nine h
 }
 
 TEST_CASE_FIXTURE(
+    TournamentRoundTest, "A played round moves to another course only after a question that names what goes")
+{
+    auto const game = Load("Order of Merit");
+    auto const played = game->Rounds[0]->CourseId();
+    for (bool const stays : {true, false}) {
+        Open("/selectcourse");
+        Settle();
+        Tap("Lilla banan"); // It has nine holes.
+        Settle();
+        CHECK(Sees("Scores on hole 10–18"));
+        Tap(stays ? "Keep it" : "Confirm");
+        Settle();
+        CHECK((Round()->CourseId() == played) == stays);
+        CHECK(Round()->HolesType() == (stays ? Game::HolesType::Full18 : Game::HolesType::Front9));
+    }
+}
+
+TEST_CASE_FIXTURE(
     TournamentRoundTest, "An answer of the server keeps the side game's settings as they are being edited")
 {
     auto const game = MakeTournament(StablefordIndividual, 4);

@@ -5,12 +5,16 @@
 #include "Lark/Courses/Screens/Browse/CourseMapPanel.h"
 #include "Lark/Courses/Screens/Browse/CourseSearch.h"
 #include "Lark/Courses/Screens/CoursesContentFiller.h"
+#include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
+#include "Lark/Setup/Model/StartingHoles.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -141,6 +145,12 @@ private:
             Router::Previous(); // The tees that were chosen there stay.
             co_return;
         }
+        if (Game::TournamentUtils::IsAppTournament(game.get())
+            && GameSession::GameScoringUtils::IsScoringStarted(game, round)) {
+            if (co_await _pick.Only(MoveScoredRound(full.Value())))
+                Router::Previous();
+            co_return;
+        }
         if (round && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
             if (round->PlayedContests().HasContests()
                 && !co_await _pick.Only(
@@ -151,6 +161,20 @@ private:
         }
         if (!HandleError(game->SetCourse(GameManager::CurrentRound(), full.Value()), "UpdateCourse"))
             Router::Previous();
+    }
+
+    // For rounds of events. Where a single round gets its course, the golfer is asked at the end.
+    static Task<bool> MoveScoredRound(CoursePtr course)
+    {
+        auto const move = [course](Game::GameEvent& game, Game::EventRoundPtr const& round) {
+            round->Contests.Reset();
+            game.SetCourse(round, course);
+            if (Game::HasOnlyNineHoles(game, *round))
+                Setup::PlayHoles(game, *round, Game::HolesType::Front9);
+        };
+        return Setup::ChangeRound(move,
+            {.Headline = ScriptLocalization::Get("Popup_ConfirmCourseChange_Headline"),
+                .Text = ScriptLocalization::Get("Popup_ConfirmCourseChange_Text", "", "")});
     }
 
     static Task<Result<CoursePtr>> FetchWithIndicator(int64_t courseId)
