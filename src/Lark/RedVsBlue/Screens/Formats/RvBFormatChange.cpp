@@ -49,6 +49,10 @@ Task<bool> TrySetFormat(bool isPrimary, Game::GameFormatConfig config)
     if (!round)
         co_return false;
     auto const losses = isPrimary ? FindLosses(game, *round, config.Id) : Tournaments::FormatLosses();
+    if (losses.Groups && GameSession::GameScoringUtils::IsScoringStarted(game)) {
+        Tournaments::ExplainFixedFormat();
+        co_return false;
+    }
     bool const isConfirmed = co_await Tournaments::Confirm(losses);
     round = GameManager::CurrentRound();
     if (!isConfirmed || !round || game != GameManager::Current())

@@ -12,9 +12,6 @@ using Texts::ScriptLocalization::Get;
 
 Task<bool> Confirm(FormatLosses losses)
 {
-    if (losses.Groups && losses.Scores)
-        return PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"),
-            Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"));
     if (losses.Groups)
         return PopupManager::Confirm(
             Get("Confirm_TemplateFormatChange_GroupReset_Title"), Get("Confirm_TemplateFormatChange_GroupReset_Text"));
@@ -23,5 +20,7 @@ Task<bool> Confirm(FormatLosses losses)
             Get("Confirm_TemplateFormatChange_ScoreLoss_Title"), Get("Confirm_TemplateFormatChange_ScoreLoss_Text"));
     return Task<bool>::FromValue(true);
 }
+
+void ExplainFixedFormat() { PopupManager::Ok(Get("Formats_PlayedTitle"), Get("Formats_PlayedText")); }
 
 }

@@ -2,21 +2,18 @@
 
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Services/FormatChoice.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Formats/FormatLosses.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 namespace Lark::Tournaments {
 
-using Texts::ScriptLocalization::Get;
 using namespace UserTournamentUtils;
 
 Task<bool> ChangeTemplateFormat(bool isPrimary, Game::GameFormatConfig config)
 {
     auto const game = GameSession::GameManager::Current();
     if (KeepsFormat(game, game->RoundTemplate, isPrimary, config.Id)) {
-        Shell::PopupManager::Ok(Get("Formats_PlayedTitle"), Get("Formats_PlayedText"));
+        ExplainFixedFormat();
         co_return false;
     }
     FormatLosses const losses{.Groups = ShouldResetRoundGroups(game, game->RoundTemplate, isPrimary, config.Id),
