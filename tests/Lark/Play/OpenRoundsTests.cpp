@@ -1,4 +1,5 @@
 #include "Core/Json.h"
+#include "Device/Clock.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -160,6 +161,33 @@ TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is exp
     Tap("Join game");
     CHECK(WaitUntil([&] { return OpenRoute() == "/groupselection/join"; }));
     CHECK(GameManager::Current()->Id() == gameId);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A round that has ended on another phone isn't ongoing again without a network")
+{
+    Make(Game::GameFormat::StrokePlayIndividual, 1);
+    Round()->SetStartTime(Device::Clock::Get().UtcNow());
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    Enter(0, 1, 2, 4);
+    bool hasEnded = false;
+    SUBCASE("still played") {}
+    SUBCASE("ended") { hasEnded = true; }
+    auto const seenByOther = Json::Read<Game::GameEventPtr>(Json::Write(*Current)).Value();
+    Await(GameManager::Exit({.RouteToLandingPage = true}));
+    Settle();
+    if (hasEnded) {
+        seenByOther->Groups.front()->Status = Game::RoundGroupStatus::Closed;
+        Server.Send("nora.lindqvist", "PATCH 3/game/" + std::to_string(seenByOther->Id()),
+            Json::Write(*seenByOther, {.ForRequest = true}));
+        Happenings::Report(Happening::Round);
+    }
+    Open("/openrounds");
+    Settle();
+    Server.Disconnect();
+    Restart();
+    Open("/openrounds");
+    Settle();
+    CHECK(Shows("Saturday") != hasEnded);
 }
 
 TEST_CASE_FIXTURE(MinimizedTest, "A minimised game with unsent scores reopens without a network")

@@ -1,10 +1,12 @@
 #include "Lark/Results/Services/UserGameAPI.h"
 
+#include <algorithm>
 #include <set>
 
 #include "Core/EnumNames.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
@@ -34,11 +36,16 @@ Task<Result<List>> Unwrap(Task<Result<std::optional<List>>> fetch)
     co_return list.Value().value_or(List());
 }
 
-template<typename List>
-Task<Result<List>> Get(ListCache<List>& cache, std::string const& endpoint, int apiVersion, bool forceRefresh)
+// The games on this phone with a round under way. The server lists all of these.
+std::vector<int64_t> FindBegunCopies(GameSession::GameEventLocalStore const& store)
 {
-    auto const fetch = [&] { return APIRequest::Get(endpoint, apiVersion).Do<std::optional<List>>(); };
-    return Unwrap<List>(cache.Get(endpoint, fetch, forceRefresh));
+    std::vector<int64_t> ids;
+    for (auto const& copy : store.GetCopies()) {
+        auto const round = store.FindRoundInPlay(*copy->Game);
+        if (round && round->StartTime() <= Device::Clock::Get().UtcNow())
+            ids.push_back(copy->Game->Id());
+    }
+    return ids;
 }
 
 }
@@ -61,8 +68,28 @@ Task<Result<UserGameAPI::Rounds>> UserGameAPI::OngoingRounds(int64_t userId, boo
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
-    auto const fetch = Get<Rounds>(_state->Ongoing, OngoingEndpoint(userId), 2, forceRefresh);
-    co_return co_await fetch;
+    auto const fetch = [&] { return FetchOngoingRounds(userId); };
+    auto const fetching = Unwrap<Rounds>(_state->Ongoing.Get(OngoingEndpoint(userId), fetch, forceRefresh));
+    co_return co_await fetching;
+}
+
+// A round that has ended on another phone would be ongoing again here as soon as there is no network.
+Task<Result<std::optional<UserGameAPI::Rounds>>> UserGameAPI::FetchOngoingRounds(int64_t userId)
+{
+    auto const state = _state.Hold();
+    bool const isOwn = userId == _session.Data().UserId;
+    auto const begun = isOwn ? FindBegunCopies(_games.LocalEventStore) : std::vector<int64_t>();
+    auto const fetching = APIRequest::Get(OngoingEndpoint(userId), 2).Do<std::optional<Rounds>>();
+    auto const answer = co_await fetching;
+    if (answer.HasError() || !answer.Value() || !state.IsCurrent())
+        co_return answer;
+    for (int64_t const gameId : begun) {
+        bool const isOngoing = std::ranges::any_of(
+            *answer.Value(), [&](LegacyRoundPtr const& round) { return round && round->EventId == gameId; });
+        if (!isOngoing)
+            _games.LocalEventStore.RemoveCopy(gameId);
+    }
+    co_return answer;
 }
 
 std::optional<UserGameAPI::Rounds> UserGameAPI::OngoingRoundsNoFetch(int64_t userId)
@@ -74,8 +101,10 @@ Task<Result<UserGameAPI::Users>> UserGameAPI::GetPlayedWith(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const fetch = Get<Users>(_state->PlayedWith, PlayedWithEndpoint(_session.Data().UserId), 3, forceRefresh);
-    co_return co_await fetch;
+    auto const endpoint = PlayedWithEndpoint(_session.Data().UserId);
+    auto const fetch = [&] { return APIRequest::Get(endpoint, 3).Do<std::optional<Users>>(); };
+    auto const fetching = Unwrap<Users>(_state->PlayedWith.Get(endpoint, fetch, forceRefresh));
+    co_return co_await fetching;
 }
 
 std::optional<UserGameAPI::Users> UserGameAPI::GetPlayedWithNoFetch(bool failIfExpired)

@@ -68,6 +68,7 @@ public:
 private:
     struct State;
 
+    Task<Result<std::optional<Rounds>>> FetchOngoingRounds(int64_t userId);
     Task<ErrorPtr> DeleteNewGame(int64_t gameId, int64_t newCreatorId);
     std::string DeletionsKey() const;
     Task<ErrorPtr> Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId);
