@@ -135,16 +135,20 @@ TEST_CASE("In the morning a golfer finds the round of this evening, each by the 
     SteerClock({});
 }
 
-TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over, and then in the history")
+TEST_CASE(
+    "Who keeps the scores of an own round without playing finds it until it is over, and its guests next week too")
 {
     TestClient const ann = NewGolfer();
+    std::string const email = fmt::format("gus{}@guest.example", ann.UserId);
     Json const made = ann.Send("PATCH", "3/game/-1",
                              fmt::format(R"({{"Name":"Kids","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}"}}],
-        "Players":[{{"UserId":-5,"FirstName":"Gus","IsTemporary":true}}],
+        "Players":[{{"UserId":-5,"FirstName":"Gus","Email":"{}"}}],
         "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":-5,"Strokes":5}}],
-        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":-5}}]}}]}})",
-                                 ToIso(UnixNow())))
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":-5,"Hcp":-500}}]}}]}})",
+                                 ToIso(UnixNow() - 60), email))
                           .Data;
+    CHECK(Text(ann.Get("3/user/me/rounds/playedwith").Data.at(0), "FirstName") == "Gus");
+    CHECK(Real(ann.Get("2/user/email:" + email).Data, "Hcp") == -54);
     auto const ongoing = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array(); };
     REQUIRE(ongoing().size() == 1);
     CHECK(Integer(ongoing().at(0), "RoundId") == Integer(List(made, "Rounds").at(0), "Id"));

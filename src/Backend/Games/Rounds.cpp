@@ -205,14 +205,17 @@ Answer GetOngoingRounds(Request& request)
     return rounds;
 }
 
+// Also those for whom the golfer has kept the scores without playing.
 Answer GetPlayedWith(Request& request)
 {
     JsonArray users;
     for (Row const& row : request.Db.Select(
-             "SELECT Other.UserId FROM UserRounds AS Own JOIN GamePlayers AS Other USING (GameId) "
+             "SELECT Other.UserId FROM (SELECT GameId, StartTime FROM UserRounds WHERE UserId = ?1 "
+             "UNION ALL SELECT GameId, StartTime FROM RoundsForOthers WHERE CreatorId = ?1) "
+             "JOIN GamePlayers AS Other USING (GameId) "
              "JOIN Users ON Users.Id = Other.UserId AND json_extract(Record, '$.Status') IS NOT 'inactive' "
-             "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 AND Own.StartTime < unixepoch() GROUP BY Other.UserId "
-             "ORDER BY max(Own.StartTime) DESC LIMIT 50",
+             "WHERE Other.UserId <> ?1 AND StartTime < unixepoch() GROUP BY Other.UserId "
+             "ORDER BY max(StartTime) DESC LIMIT 50",
              request.UserId))
         users.push_back(ShowCompactUser(request, row.Int("UserId")));
     return users;

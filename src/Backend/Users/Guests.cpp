@@ -6,6 +6,8 @@
 
 namespace Lark::Backend {
 
+static double InRange(double handicap) { return std::clamp(handicap, -54.0, 10.0); }
+
 int64_t AddGuest(Database& database, Json const& player)
 {
     std::string const gender = Text(player, "Gender");
@@ -17,8 +19,7 @@ int64_t AddGuest(Database& database, Json const& player)
                     : gender == "female" ? 2
                     : gender == "other"  ? 3
                                          : 0},
-            {"Hcp", std::clamp(Real(player, "Hcp", -54), -54.0, 10.0)}, {"IsTemporary", true},
-            {"ContactEmail", Text(player, "Email")}},
+            {"Hcp", InRange(Real(player, "Hcp", -54))}, {"IsTemporary", true}, {"ContactEmail", Text(player, "Email")}},
         "");
 }
 
@@ -27,15 +28,16 @@ int64_t FindGuest(Database& database, std::string const& email)
     if (IsBlank(email))
         return 0;
     return database.SelectInt(
-        "SELECT Users.Id FROM GamePlayers AS Own CROSS JOIN GamePlayers AS Other USING (GameId) "
-        "CROSS JOIN Users ON Users.Id = Other.UserId WHERE Own.UserId = caller() "
-        "AND json_extract(Record, '$.IsTemporary') AND json_extract(Record, '$.ContactEmail') = ? COLLATE NOCASE "
-        "ORDER BY Users.Id DESC",
+        "SELECT Users.Id FROM (SELECT GameId FROM GamePlayers WHERE UserId = caller() "
+        "UNION SELECT Id FROM Games WHERE CreatorId = caller()) CROSS JOIN GamePlayers AS Other USING (GameId) "
+        "CROSS JOIN Users ON Users.Id = Other.UserId WHERE json_extract(Record, '$.IsTemporary') "
+        "AND json_extract(Record, '$.ContactEmail') = ? COLLATE NOCASE ORDER BY Users.Id DESC",
         email);
 }
 
 void CorrectGuest(Database& database, int64_t userId, double handicap)
 {
+    handicap = InRange(handicap);
     JsonObject guest = ReadUser(database, userId);
     if (!Flag(guest, "IsTemporary") || Real(guest, "Hcp") == handicap)
         return;

@@ -11,7 +11,7 @@ namespace Lark::Backend {
 
 int64_t AddGuest(Database& database, Json const& player);
 
-// The guest of this address among those with whom the caller has played, or 0: strangers learn nothing.
+// The guest of this address in the games that the caller plays or has made, or 0: strangers learn nothing.
 int64_t FindGuest(Database& database, std::string const& email);
 
 // Nobody but those who play with them looks after a guest's handicap, so a correction holds from now on. Members keep their
