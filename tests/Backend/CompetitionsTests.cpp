@@ -43,16 +43,21 @@ TEST_CASE("A competition ranks golfers by the points that its format gives them,
     Database db(SharedDataFolder() + "/lark.db");
     Row const competition = db.SelectOne("SELECT Id, CourseId FROM Competitions WHERE Attempts = 0");
     db.Execute("UPDATE Competitions SET Attempts = NULL WHERE Id = ?", competition.Int("Id"));
-    auto const play = [&](TestClient const& golfer, int strokes, int onLastHole) {
+    auto const play = [&](TestClient const& golfer, int strokes, int onLastHole, int holes = 18) {
         Json const round = golfer
                                .Send("POST", fmt::format("2/user/me/competition/{}/rounds", competition.Int("Id")),
                                    fmt::format(R"({{"courseId":{},"startTime":"2026-05-04T09:30:00+02:00"}})",
                                        competition.Int("CourseId")))
                                .Data;
         std::string const path = "3/game/" + Text(round, "GameId");
-        int64_t const roundId = Integer(List(golfer.Get(path).Data, "Rounds").at(0), "Id");
+        Json game = golfer.Get(path).Data;
+        int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
+        if (holes == 9) {
+            game.at("Rounds").at(0).at("GenericConfig").as_object()["HolesToPlay"] = "f9";
+            CHECK(golfer.Send("PATCH", path, boost::json::serialize(game)).Status == 200);
+        }
         JsonArray scores;
-        for (int hole = 1; hole <= 18; ++hole)
+        for (int hole = 1; hole <= holes; ++hole)
             scores.push_back(JsonObject{{"RoundId", roundId}, {"HoleNumber", hole}, {"UserId", golfer.UserId},
                 {"Strokes", hole == 18 ? onLastHole : strokes}});
         CHECK(golfer.Send("PATCH", path + "/playedholes", boost::json::serialize(scores)).Status == 200);
@@ -65,6 +70,7 @@ TEST_CASE("A competition ranks golfers by the points that its format gives them,
     play(bo, 4, pickedUp);
     play(cleo, 6, 6);
     play(ann, 7, 7); // Her best round counts.
+    play(NewGolfer(), 2, 2, 9); // Nine holes aren't the competition's round.
 
     std::string page =
         ann.Get(fmt::format("{}competitions/{}", SharedServer().StaticRoot(), competition.Int("Id"))).Body;

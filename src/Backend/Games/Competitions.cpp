@@ -92,12 +92,17 @@ std::string EscapeHtml(std::string const& text)
     return escaped;
 }
 
-// The web page of the competition: everybody's best whole round, by the result of its format.
+// The web page of the competition: everybody's best whole round, by the result of its format. Who has played another
+// format, another course or nine of its holes instead isn't ranked.
 Answer ShowLeaderboard(Request& request)
 {
     constexpr int MostPlaces = 500;
     int64_t const competitionId = request.Id("competition");
-    std::string const name = EscapeHtml(Text(ShowCompetition(request, competitionId), "Name"));
+    JsonObject const competition = ShowCompetition(request, competitionId);
+    int64_t const courseId = request.Db.SelectInt("SELECT CourseId FROM Competitions WHERE Id = ?", competitionId);
+    JsonObject const course = ShowCourse(request.Db, courseId, CourseDetail::WithScorecard);
+    int const holeCount = List(course.at("Scorecard"), "Holes").size() < 18 ? 9 : 18;
+    std::string const name = EscapeHtml(Text(competition, "Name"));
     std::string page = fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title>"
                                    "<style>li {{ list-style: none }}</style><h1>{0}</h1><ol>",
         name);
@@ -106,9 +111,10 @@ Answer ShowLeaderboard(Request& request)
              "SELECT rank() OVER (ORDER BY ToPar) AS Place, json_extract(Record, '$.fullName') AS Name, Total FROM ("
              "SELECT UserId, min(CAST(Listing ->> '$.ToPar' AS INTEGER)) AS ToPar, Listing ->> '$.Total' AS Total "
              "FROM CompetitionRounds JOIN VisiblePlayedRounds USING (GameId, UserId) WHERE CompetitionId = ? "
-             "AND HolesPlayed = HoleCount AND Listing ->> '$.Total' <> '' GROUP BY UserId ORDER BY ToPar LIMIT ?) "
+             "AND CourseId = ? AND FormatId = ? AND HoleCount = ? AND HolesPlayed = HoleCount "
+             "AND Listing ->> '$.Total' <> '' GROUP BY UserId ORDER BY ToPar LIMIT ?) "
              "JOIN Users ON Id = UserId ORDER BY Place, Name",
-             competitionId, MostPlaces))
+             competitionId, courseId, Integer(competition, "PrimaryGame"), holeCount, MostPlaces))
         page +=
             fmt::format("<li>{}. {} {}", row.Int("Place"), EscapeHtml(row.Text("Name")), EscapeHtml(row.Text("Total")));
     return {page + "</ol>", "text/html"};
