@@ -5,6 +5,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "Backend/Games/GameSaving.h"
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Time.h"
 
@@ -99,6 +100,7 @@ void PrepareWorld(Database& database, std::string const& folder, LastNumbers con
         database.ExecuteScript(feature->Tables);
     GoOnFrom(database, last);
     RepackPlayedRounds(database);
+    LeaveVersionsOfOldGames(database);
     for (Feature const* feature : AllFeatures()) {
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
             World world(database, folder, feature->Name, last);

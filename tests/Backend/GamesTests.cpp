@@ -4,6 +4,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Games/GameSaving.h"
 #include "Backend/Games/Games.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
@@ -194,6 +195,14 @@ TEST_CASE("Former versions of a game go when no phone works on them any more, no
     CHECK(Text(game, "Name") == "E");
     rename(partner, "F", game.at("ConfigVersion"));
     CHECK(countVersions() == 4); // Of each phone the one that it has named last, and the answer to that.
+
+    db.Execute("UPDATE HeldVersions SET Time = Time - 100 * 86400");
+    LeaveVersionsOfOldGames(db);
+    CHECK(countVersions() == 4);
+    db.Execute(
+        "UPDATE GameRounds SET OpenUntil = unixepoch() - 100 * 86400 WHERE GameId = ?", *ToNumber(path.substr(7)));
+    LeaveVersionsOfOldGames(db);
+    CHECK(countVersions() == 1);
 }
 
 TEST_CASE("A round keeps the holes and tees on which it was played, whatever the club changes later")

@@ -118,15 +118,16 @@ JsonObject FindBase(
     return known ? SentPart(known.Object("Record")) : WithoutAdditions(changes, game.Record);
 }
 
-void ForgetVersions(Database& database, Game const& game)
+void ForgetVersions(Database& database, int64_t gameId)
 {
     database.Execute("DELETE FROM GameBodies WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM HeldVersions AS Held WHERE "
                      "(Held.GameId, Held.Version) = (GameBodies.GameId, GameBodies.Version))",
-        game.Id);
-    database.Execute(
-        "DELETE FROM GameVersions WHERE GameId = ? AND Version < ? AND NOT EXISTS (SELECT 1 FROM HeldVersions "
-        "AS Held WHERE (Held.GameId, Held.Version) = (GameVersions.GameId, GameVersions.Version))",
-        game.Id, Integer(game.Record, "ConfigVersion"));
+        gameId);
+    database.Execute("DELETE FROM GameVersions WHERE GameId = ?1 "
+                     "AND Version < (SELECT max(Version) FROM GameVersions WHERE GameId = ?1) "
+                     "AND NOT EXISTS (SELECT 1 FROM HeldVersions AS Held "
+                     "WHERE (Held.GameId, Held.Version) = (GameVersions.GameId, GameVersions.Version))",
+        gameId);
 }
 
 // In a tournament or an event, and once the organiser has ended a round, players only end the rounds of their groups and
@@ -414,7 +415,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         "INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?, ?)", gameId, version, own.Start(), own.ToText(), body);
     HoldVersion(request, gameId, version);
     LeaveOlderVersions(request, gameId, version);
-    ForgetVersions(database, game);
+    ForgetVersions(database, gameId);
 
     for (char const* kind : {"PlayedHoles", "ContestResults"})
         FillResults(request, game, kind, List(sent, kind), ids);
@@ -428,14 +429,25 @@ void HoldVersion(Request const& request, int64_t gameId, int64_t version)
         version, UnixNow());
 }
 
+// What a phone has made itself, as version 0, may come again at any time. The others may for some months: from a backup of
+// the phone, which counts as the same device.
+static constexpr int64_t OldestBackup = 90 * 86400;
+
 void LeaveOlderVersions(Request const& request, int64_t gameId, int64_t version)
 {
-    // What a phone has made itself, as version 0, may come again at any time. The others may for some months: from a backup
-    // of the phone, which counts as the same device.
-    constexpr int64_t oldestBackup = 90 * 86400;
     request.Db.Execute(
         "DELETE FROM HeldVersions WHERE GameId = ? AND Device = ? AND Version > 0 AND Version < ? AND Time < ?", gameId,
-        LocalIds(request).Device(), version, UnixNow() - oldestBackup);
+        LocalIds(request).Device(), version, UnixNow() - OldestBackup);
+}
+
+void LeaveVersionsOfOldGames(Database& database)
+{
+    int64_t const end = UnixNow() - OldestBackup;
+    for (int64_t const gameId :
+        database.SelectInts("SELECT GameId FROM GameRounds GROUP BY GameId HAVING max(OpenUntil) < ?", end)) {
+        if (database.Execute("DELETE FROM HeldVersions WHERE GameId = ? AND Version > 0 AND Time < ?", gameId, end) > 0)
+            ForgetVersions(database, gameId);
+    }
 }
 
 }

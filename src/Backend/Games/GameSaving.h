@@ -13,5 +13,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId = 0);
 // one, as an answer may get lost.
 void HoldVersion(Request const& request, int64_t gameId, int64_t version);
 void LeaveOlderVersions(Request const& request, int64_t gameId, int64_t version);
+// For the start of the server: no phone asks for a game any more that was over months ago.
+void LeaveVersionsOfOldGames(Database& database);
 
 }
