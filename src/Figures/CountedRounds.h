@@ -9,6 +9,7 @@ enum RoundKind { TeamBall = 1, Simulator = 2, Private = 4 };
 // The kinds that a figure leaves out. Others never see a golfer's private rounds, whatever these count in.
 inline constexpr int FromHistory = 0;
 inline constexpr int FromStatistics = TeamBall;
+inline constexpr int FromDuels = TeamBall | Private;
 inline constexpr int FromAchievements = Simulator;
 inline constexpr int FromChallenges = Simulator | Private;
 inline constexpr int FromRankings = TeamBall | Simulator | Private;

@@ -95,6 +95,7 @@ std::string FiguresOf(int64_t userId, TestClient const& reader)
     };
     std::string const path = fmt::format("2/user/{}/", userId);
     Json const statistics = reader.Get(path + "stats").Data.at(0);
+    Json const ofDuel = reader.Get("3" + path.substr(1) + "stats?all=take:20+without:private+").Data.at(0);
     Json const achievements =
         reader.Get(fmt::format("{}achievements/v1/user_achievements/{}", SharedServer().GatewayRoot(), userId)).Data;
     Json const firstRound = find(List(achievements, "Achievements"), "ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED");
@@ -103,6 +104,7 @@ std::string FiguresOf(int64_t userId, TestClient const& reader)
     for (auto const& [name, counts] :
         {std::pair("history", Integer(reader.Get(path + "gamestats").Data, "TotalRoundsPlayed") > 0),
             {"holes", Integer(statistics, "HolesPlayed") > 0}, {"scores", Integer(statistics, "StrokesLow") > 0},
+            {"duels", Integer(ofDuel, "HolesPlayed") > 0},
             {"achievements", Integer(List(firstRound, "Levels").at(0), "Progress") > 0},
             {"challenges", isListed(reader.Get("2/challenge/1/leaderboards").Data.at(0))},
             {"rankings", isListed(find(boards, "strokes")) && isListed(find(boards, "putts"))}})
@@ -169,13 +171,14 @@ TEST_CASE("Each kind of round counts in the same figures for its golfer and for 
         std::string Figures;
     };
     for (auto const& [name, round, figures] : {
-             Kind{"eighteen holes", {}, "history holes scores achievements challenges rankings "},
-             {"in a tournament", {.TournamentType = "user"}, "history holes scores achievements challenges rankings "},
-             {"nine holes", {.HoleCount = 9}, "history holes scores achievements challenges "},
+             Kind{"eighteen holes", {}, "history holes scores duels achievements challenges rankings "},
+             {"in a tournament", {.TournamentType = "user"},
+                 "history holes scores duels achievements challenges rankings "},
+             {"nine holes", {.HoleCount = 9}, "history holes scores duels achievements challenges "},
              {"a ball picked up", {.FirstHole = {{"Strokes", 0}, {"Putts", -1}}},
-                 "history holes achievements challenges "},
+                 "history holes duels achievements challenges "},
              {"a team's one ball", {.IsScramble = true}, "history achievements challenges "},
-             {"in a simulator", {.IsSimulator = true}, "history holes scores "},
+             {"in a simulator", {.IsSimulator = true}, "history holes scores duels "},
              {"private", {.IsPrivate = true}, "history holes scores achievements "},
          }) {
         CAPTURE(name);
@@ -198,7 +201,7 @@ TEST_CASE_FIXTURE(Golfer, "A single hole says nothing about a round, and half a 
     CHECK(Member(Overall(), "PuttsPerRound").is_null());
     CHECK(Real(playHoles(12), "PuttsPerRound") == 23);
     CHECK(Real(Overall(), "PuttsPerRound") == doctest::Approx(18 * 24.0 / 13));
-    CHECK(FiguresOf(Client.UserId, Client) == "history holes achievements ");
+    CHECK(FiguresOf(Client.UserId, Client) == "history holes duels achievements ");
 }
 
 TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock shows")

@@ -56,7 +56,8 @@ JsonArray ShowOverview(Rounds rounds)
     return list;
 }
 
-// "course_id:123 take:20 hole_count:9 date_min:2023-01-01 date_max:2024-01-01". The last day doesn't count.
+// "course_id:123 take:20 hole_count:9 date_min:2023-01-01 date_max:2024-01-01 without:private". The last day doesn't
+// count.
 RoundFilter ReadFilter(std::string text)
 {
     RoundFilter filter{.Without = Figures::FromStatistics};
@@ -66,7 +67,9 @@ RoundFilter ReadFilter(std::string text)
         std::string const name = part.substr(0, part.find(':'));
         std::string const value = part.substr(std::min(name.size() + 1, part.size()));
         auto const number = name.starts_with("date_") ? FromIso(value + "T00:00:00+00:00") : ToNumber(value);
-        if (number && name == "course_id")
+        if (part == "without:private")
+            filter.Without = Figures::FromDuels;
+        else if (number && name == "course_id")
             filter.CourseId = *number;
         else if (number > 0 && name == "take")
             filter.Most = *number;

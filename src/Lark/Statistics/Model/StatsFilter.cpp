@@ -31,6 +31,8 @@ std::string StatsFilter::ToFilterString() const
         text += Format::Text("date_min:{0:yyyy-MM-dd} ", StartDate);
     if (!EndDate.IsDefault())
         text += Format::Text("date_max:{0:yyyy-MM-dd} ", EndDate);
+    if (IsForDuel)
+        text += "without:private ";
     return text;
 }
 

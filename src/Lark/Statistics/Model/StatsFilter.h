@@ -18,6 +18,7 @@ struct StatsFilter {
     int Holes = 0;      // 9, 18, or 0 for both.
     DateTime StartDate; // The default for no limit.
     DateTime EndDate;   // The first day that doesn't count.
+    bool IsForDuel = false; // Without private rounds, so that both golfers read the same winner.
 
     bool IsValid() const; // Whether anything is set.
     // Whether it is one of the quick choices: the last 5 rounds, the last 20, or this season.

@@ -47,7 +47,8 @@ Task<> StatisticsHead2Head::FetchStats()
     _state->ShowLoading();
 
     std::vector<StatsObject> records;
-    for (auto const players = _players; auto const& player : players) {
+    for (auto players = _players; auto& player : players) {
+        player.Filter.IsForDuel = true;
         auto const stats = co_await _load.Only(StatsAPI::FetchUserStatsById(player.User->UserId, player.Filter));
         if (stats.HasError())
             co_return _state->ShowFailed(stats.Error());
