@@ -26,6 +26,17 @@ TEST_CASE_FIXTURE(RoundTest, "Scores entered without a network are sent as soon 
     CHECK(WaitUntil([&] { return Games.LocalEventStore.GetLocalGames().empty(); }));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Scores that a server in trouble didn't take are sent again while the round is open")
+{
+    Start(StrokePlayIndividual, 2);
+    Open("/leaderboards/" + std::to_string(Round()->Id()));
+    Server.Fail("PATCH game/*/playedholes");
+    Enter(0, 1, 2, 4);
+    Wait(10);
+    Server.Restore();
+    CHECK(WaitUntil([&] { return !Games.Sync.Hold(Current)->Local()->HasMarks(); }));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Without a network the leaderboard says how old it is, whatever waits to be sent")
 {
     Start(StrokePlayIndividual, 2);

@@ -119,6 +119,8 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         co_return nullptr;
     if (sender->Local()->HasUnsentEdits())
         co_return co_await sender->Send(); // The answer has the results.
+    if (sender->Local()->HasMarks())
+        co_await sender->Send(); // The server was in trouble when they were entered.
 
     bool isCrossed = false;
     Subscriptions crossing;
