@@ -452,3 +452,19 @@ TEST_CASE_FIXTURE(PlayedEvent, "A round with scores is deleted from one's own hi
         CHECK(Golfers[1].Get(Path).Status == 404); // Nobody has it any more.
     }
 }
+
+TEST_CASE_FIXTURE(
+    PlayedEvent, "A tournament whose organiser deletes the account goes on with another one, and a free place")
+{
+    Make("3/game/-11", "PATCH", "user", 2, {18, 0});
+    Score({{0, 0}, {1, 1}});
+    REQUIRE(Organiser.Send("DELETE", "2/user/me").Status == 200);
+
+    Json const game = Golfers[1].Get(Path).Data;
+    CHECK(Integer(game, "CreatorId") == Id(1));
+    JsonArray const& rounds = List(game, "Rounds");
+    CHECK(HasPlace(game.as_object(), Integer(rounds.at(0), "Id"), Id(0))); // As it was played.
+    CHECK(!HasPlace(game.as_object(), Integer(rounds.at(1), "Id"), Id(0)));
+    std::string const news = boost::json::serialize(Golfers[1].Get("2/user/me/notifications").Data);
+    CHECK(news.find("no longer plays in: Autumn Cup") != std::string::npos);
+}

@@ -23,6 +23,16 @@ void RemoveGame(Database& database, int64_t gameId)
         database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
 }
 
+// Or isn't made yet. Who has begun less than twelve hours ago may still be playing.
+bool HasRoundAhead(Database& database, int64_t gameId)
+{
+    return database.SelectInt(
+               "SELECT ifnull(max(StartTime = 0 OR StartTime > unixepoch() - 43200), 1) "
+               "FROM GameRounds WHERE GameId = ?1 OR GameId IN (SELECT Id FROM Games WHERE ParentId = ?1)",
+               gameId)
+        != 0;
+}
+
 // Whether somebody may still be counting on the game.
 bool IsAhead(Database& database, Game const& game)
 {
@@ -33,10 +43,7 @@ bool IsAhead(Database& database, Game const& game)
     }
     if (completed > 0 && open == 0)
         return false;
-    constexpr char const* isAhead =
-        "SELECT ifnull(max(StartTime = 0 OR StartTime > unixepoch() - 43200), 1) "
-        "FROM GameRounds WHERE GameId = ?1 OR GameId IN (SELECT Id FROM Games WHERE ParentId = ?1)";
-    return database.SelectInt(isAhead, game.Id) != 0;
+    return HasRoundAhead(database, game.Id);
 }
 
 void Tell(Request& request, Game const& game, int64_t userId, char const* target, std::string const& news)
@@ -148,15 +155,22 @@ void Leave(Request& request, Game game)
     FollowPlayers(request, game, former);
 }
 
-// Who leaves an event leaves its rounds too.
-Answer LeaveGame(Request& request)
+// Who leaves an event leaves its rounds too. The organiser is told, also one who has just become it.
+void LeaveWithRounds(Request& request, int64_t gameId)
 {
-    Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
-    if (IsAhead(request.Db, game) && !IsPlayedWithFriends(request, game))
-        Tell(request, game, game.CreatorId, "cancellation", "no longer plays in: ");
+    Game const game = ReadGame(request, gameId, GameRight::Edit);
+    bool const isAwaited = IsAhead(request.Db, game) && !IsPlayedWithFriends(request, game);
     for (int64_t const childId : ChildIds(request.Db, game.Id))
         Leave(request, ReadGame(request, childId, GameRight::Edit));
-    Leave(request, ReadGame(request, game.Id, GameRight::Edit));
+    Leave(request, ReadGame(request, gameId, GameRight::Edit));
+    int64_t const organiser = request.Db.SelectInt("SELECT CreatorId FROM Games WHERE Id = ?", game.Id);
+    if (isAwaited && organiser != 0)
+        Tell(request, game, organiser, "cancellation", "no longer plays in: ");
+}
+
+Answer LeaveGame(Request& request)
+{
+    LeaveWithRounds(request, request.Id("game"));
     return {};
 }
 
@@ -170,5 +184,16 @@ void AddCalls(Api& api)
 }
 
 extern Feature const Leaving{"Leaving", "", AddCalls, nullptr};
+
+void LeaveGamesAhead(Request& request)
+{
+    for (int64_t const gameId :
+        request.Db.SelectInts("SELECT Id FROM Games WHERE ParentId IS NULL AND (CreatorId = ?1 "
+                              "OR Id IN (SELECT GameId FROM GamePlayers WHERE UserId = ?1 AND HasLeft IS NOT 1))",
+            request.UserId)) {
+        if (HasRoundAhead(request.Db, gameId))
+            LeaveWithRounds(request, gameId);
+    }
+}
 
 }

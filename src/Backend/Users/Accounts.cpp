@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Content/Media.h"
+#include "Backend/Games/Games.h"
 #include "Backend/Social/Conversations.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
@@ -337,6 +338,7 @@ Answer ResetPassword(Request& request)
 // Frees the address for a new account. The name stays for the games that others have played with the golfer.
 Answer DeleteAccount(Request& request)
 {
+    LeaveGamesAhead(request);
     JsonObject record = ReadUser(request.Db, request.UserId);
     for (char const* name :
         {"Account", "Email", "ContactEmail", "Description", "Subtitle", "Url", "AvatarUrl", "CoverImgUrl", "Phone"})
