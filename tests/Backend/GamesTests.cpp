@@ -810,6 +810,26 @@ TEST_CASE("A guest stays the same one, with the handicap that was corrected last
     }
 }
 
+TEST_CASE("A guest who moves to another group doesn't get a handicap back that was corrected in another round")
+{
+    TestClient const ann = NewGolfer();
+    Json planned = ann.Send("PATCH", "3/game/-1", R"({"Name":"Saturday","Rounds":[{"Id":-2,"CourseId":1001}],
+        "Players":[{"UserId":-5,"FirstName":"Gus","Email":"gus@moving.example","Hcp":-54}],
+        "Groups":[{"Id":-3,"RoundId":-2,"Players":[{"UserId":-5,"Hcp":-54}]}]})")
+                       .Data;
+    ann.Send("PATCH", "3/game/-10",
+        fmt::format(R"({{"Name":"Friday","Rounds":[{{"Id":-12,"CourseId":1001}}],"Players":[{{"UserId":{0}}}],
+            "Groups":[{{"Id":-13,"RoundId":-12,"Players":[{{"UserId":{0},"Hcp":-18}}]}}]}})",
+            Integer(List(planned, "Players").at(0), "UserId")));
+    Json& group = planned.at("Groups").at(0);
+    Json next = group;
+    next.as_object()["Id"] = -4;
+    group.as_object()["IsDeleted"] = true;
+    planned.at("Groups").as_array().push_back(next);
+    CHECK(ann.Send("PATCH", GamePath(planned), boost::json::serialize(planned)).Status == 200);
+    CHECK(Real(ann.Get("2/user/email:gus@moving.example").Data, "Hcp") == -18);
+}
+
 TEST_CASE("A round that its organiser has ended is corrected and opened by nobody else")
 {
     TestClient const ann = NewGolfer();

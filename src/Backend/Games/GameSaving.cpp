@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -306,18 +307,27 @@ std::set<std::pair<int64_t, int64_t>> FindPlaces(JsonObject const& game)
     return places;
 }
 
-// In an event a place may have a handicap that holds for its team alone.
+std::map<int64_t, double> FindHandicaps(JsonObject const& game)
+{
+    std::map<int64_t, double> handicaps;
+    for (auto const group : KnownGame(game).Groups()) {
+        for (auto const place : group.Places())
+            handicaps[place.UserId()] = ToReal(place.Get("Hcp"), 0);
+    }
+    return handicaps;
+}
+
+// Who only moves to another group may have been corrected in another game since. In an event a place may have a handicap
+// that holds for its team alone.
 void CorrectGuests(Database& database, Game const& game, JsonObject const& former)
 {
     if (IsOfEvent(game))
         return;
-    for (auto const group : KnownGame(game.Record).AllGroups()) {
-        auto const formerGroup = UnlessRemoved(KnownGame(former).FindGroup(group.Id()));
-        for (auto const place : group.Places()) {
-            double const handicap = ToReal(place.Get("Hcp"), 0);
-            if (handicap != ToReal(UnlessRemoved(formerGroup.FindPlace(place.UserId())).Get("Hcp"), 0))
-                CorrectGuest(database, place.UserId(), handicap);
-        }
+    auto const before = FindHandicaps(former);
+    for (auto const& [userId, handicap] : FindHandicaps(game.Record)) {
+        auto const known = before.find(userId);
+        if (known == before.end() || known->second != handicap)
+            CorrectGuest(database, userId, handicap);
     }
 }
 
