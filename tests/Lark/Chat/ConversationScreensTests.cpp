@@ -226,6 +226,16 @@ TEST_CASE_FIXTURE(
         OpenChat(Group);
         CHECK(Typed() == "First Second");
     }
+    SUBCASE("another golfer signs in meanwhile")
+    {
+        SignIn("henrik.sandell");
+        Server.Release("POST messages");
+        Settle();
+        CHECK(sent() == "First");
+        SignIn();
+        OpenChat(Group);
+        CHECK(Typed() == "Second");
+    }
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "Who types on when a message comes back writes behind it")

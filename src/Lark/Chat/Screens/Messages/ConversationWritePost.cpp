@@ -62,6 +62,8 @@ Task<> SendWaiting(std::string conversationId, std::string place)
         auto const conversation = Manager().Find(conversationId);
         auto const formerSeq = conversation ? conversation->LastSeq() : 0;
         auto const sent = co_await Manager().AddOrModifyMessage(next.Message, next.Place);
+        if (!user.IsCurrent())
+            co_return; // The rest waits for its author.
         if (!sent.HasError() || HasArrived(*next.Message, conversation, formerSeq)) {
             Drafts::Save(next.Place, {});
             queue.pop_front();
