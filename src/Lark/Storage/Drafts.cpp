@@ -132,6 +132,8 @@ void Move(std::vector<std::string> const& from, std::string const& to)
         } else if (!IsEmpty(earlier)) {
             draft.Text = earlier.Text + " " + draft.Text;
             Change(draft);
+            draft.Sent = earlier.Sent; // It may have arrived.
+            draft.ChangedAt = earlier.ChangedAt;
         }
         pairs.emplace_back(*place, Draft());
         s_typed.erase(*place);
@@ -220,6 +222,7 @@ void RenewKeys()
         if (draft.Key.empty() || IsOnItsWay(place))
             continue;
         draft.Key.clear();
+        draft.Sent.clear();
         draft.MadeId.clear();
         Write(place, std::move(draft));
     }

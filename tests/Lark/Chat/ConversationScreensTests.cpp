@@ -224,7 +224,7 @@ TEST_CASE_FIXTURE(
         Restart();
         Server.Restore();
         OpenChat(Group);
-        CHECK(Typed() == "First Second");
+        CHECK(Typed() == "Second"); // The first one had arrived.
     }
     SUBCASE("another golfer signs in meanwhile")
     {

@@ -166,15 +166,15 @@ void ConversationWritePost::DropArrived(std::vector<MessagePtr> const& messages)
 {
     auto const place = PlaceOf(_conversationId);
     auto const draft = Drafts::Load(place);
-    if (draft.Key.empty() || !draft.ChangedAt)
+    if (draft.Sent.empty() || !draft.ChangedAt || !draft.Text.starts_with(draft.Sent))
         return;
     auto const userId = Shell::SignedInUserId();
     auto const hasArrived = [&](MessagePtr const& message) {
-        return message->Sender.Id == userId && message->Body == draft.Text
+        return message->Sender.Id == userId && message->Body == draft.Sent
             && message->CreatedAt.AddSeconds(1) >= *draft.ChangedAt; // The server tells whole seconds.
     };
-    if (std::ranges::any_of(messages, hasArrived))
-        Drafts::Save(place, {});
+    if (std::ranges::any_of(messages, hasArrived)) // What was said after it stays.
+        Drafts::Save(place, {.Text = std::string(Text::Trim(std::string_view(draft.Text).substr(draft.Sent.size())))});
 }
 
 void ConversationWritePost::KeepText() { Drafts::SaveTyped(); }
