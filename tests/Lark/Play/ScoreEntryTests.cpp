@@ -85,6 +85,12 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Once a partner has scored the hole that score
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
     SUBCASE("in front") {}
     SUBCASE("while the keyboard waits for the first press") { TapNode("Rows/Row/Tile"); }
+    SUBCASE("while the keyboard waits for the next player's score")
+    {
+        TapNode("Rows/Row/Tile");
+        TapNode("Key5");
+        Wait(4);
+    }
     SUBCASE("while another page is open") { TapNode("LeadersTab"); }
     AddPars(*Current, 3);
     Settle();

@@ -45,6 +45,7 @@ namespace {
 
 constexpr float FadeSeconds = 0.12f;
 constexpr float PlayerFocusAnimationDuration = 0.2f;
+constexpr int PauseSeconds = 3; // A thumb that is typing on never finds the keys gone.
 
 // The user's own handicap round stays open to corrections.
 bool CanEnter(HoleEntry const& entry, ScoreEntryOptions const& options)
@@ -130,7 +131,6 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     _scoreSlide->JumpTo(/*isShown=*/false);
     _scoreSlide->SlideTo(/*isShown=*/true);
     FadeIn();
-    _awaitsScores = false;
     Select(playerId);
     _awaitsScores = !_options.SinglePlayer && entry.NextWithoutScore(playerId);
 }
@@ -249,6 +249,7 @@ void EnterScoreOverlayView::ShowScoreKeyboard()
 
 void EnterScoreOverlayView::Select(int64_t id)
 {
+    StopAwaiting();
     _currentPlayerId = id;
     _preliminaryStrokes.reset();
     ShowScoreKeyboard();
@@ -281,12 +282,25 @@ float EnterScoreOverlayView::FocusOffset() const
 
 // ---- Entering
 
+Task<> EnterScoreOverlayView::AwaitScores()
+{
+    co_await _pause.Only(TaskUtils::SafeDelay(TimeSpan::FromSeconds(PauseSeconds)));
+    _awaitsScores = true;
+    OnGameChanged();
+}
+
+void EnterScoreOverlayView::StopAwaiting()
+{
+    _pause.Cancel();
+    _awaitsScores = false;
+}
+
 void EnterScoreOverlayView::SetScore(int strokes, bool spendsLife)
 {
     auto const entry = Entry();
     if (!entry.IsValid() || !Game::HolesTypeExtensions::Includes(entry.Round->HolesType(), _hole))
         return;
-    _awaitsScores = false;
+    StopAwaiting();
     auto score = entry.ScoreOf(_currentPlayerId);
     if (score.Strokes == 1)
         Game::HoleScoreExtensions::ResetStats(score); // Nobody has entered those of a hole in one.
@@ -371,10 +385,10 @@ void EnterScoreOverlayView::Finish(HoleScore const& score)
 {
     Store(score);
     auto const next = _options.SinglePlayer ? std::nullopt : Entry().NextWithoutScore(_currentPlayerId);
-    if (next)
-        Select(*next);
-    else
-        TaskUtils::Forget(FinishHole());
+    if (!next)
+        return TaskUtils::Forget(FinishHole());
+    Select(*next);
+    TaskUtils::Forget(AwaitScores());
 }
 
 Task<> EnterScoreOverlayView::FinishHole()

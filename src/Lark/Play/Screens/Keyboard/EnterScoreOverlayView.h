@@ -81,6 +81,8 @@ private:
     void ArrangeFields();
     float FocusOffset() const;
 
+    Task<> AwaitScores(); // Once the golfer has stopped typing.
+    void StopAwaiting();
     void SetScore(int strokes, bool spendsLife);
     Task<> Confirm(Game::HoleScore score, ScoreType type);
     void TryFinish(Game::HoleScore score);
@@ -115,7 +117,8 @@ private:
     std::vector<int64_t> _ids; // Those who are shown.
     std::vector<Handle<ScoreEntryPlayerField>> _fields;
     int64_t _currentPlayerId = 0;
-    bool _awaitsScores = false; // Nothing has been typed for a hole that lacks some.
+    bool _awaitsScores = false; // The hole lacks some, and nothing is being typed.
+    Stage::LatestLoad _pause{this};
     std::optional<int> _preliminaryStrokes; // Shown for the current player, but not stored.
     Stage::Color _statusBarColor;
     Subscription _gameChanges;
