@@ -73,7 +73,12 @@ RoundQuestion Ask(int64_t format, std::vector<int64_t> const& players, State con
     GroupRound const round{fixture.Game, fixture.Round, group, board->MatchUps, players.front()};
     auto asked = state.Asked;
     asked.KeepDue(round);
-    return Next(round, asked);
+    auto question = Next(round, asked);
+    for (auto const id : players) { // A team goes by its first player here.
+        if (question.Match != 0 && question.Match == fixture.TeamOf(id))
+            question.Match = id;
+    }
+    return question;
 }
 
 }
@@ -121,6 +126,16 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
                 {"is all square", {{Maja}, {Owen}}, WhoHasWon(Maja)},
                 {"stays a tie", {{Maja}, {Owen}}, EndRound(), {{WhoHasWon(Maja)}, {}}},
                 {"was won on extra holes", {{Maja}, {Owen}, {Owen, Decision, Decision, 18}}, EndRound()},
+            });
+    }
+    SUBCASE("a match of pairs")
+    {
+        check(Game::GameFormat::MatchPlayBetterBall, {Maja, Owen, Pia, Gus},
+            {
+                {"is all square", {{Maja}, {Owen}, {Pia}, {Gus}}, WhoHasWon(Maja)},
+                {"is all square without somebody who has gone home", {{Maja}, {Owen}, {Pia}, {Gus, 1, 12}},
+                    WhoHasWon(Maja)},
+                {"lacks a score of the last hole", {{Maja}, {Owen}, {Pia}, {Gus, 1, 17}}, None()},
             });
     }
     SUBCASE("two matches")

@@ -40,14 +40,16 @@ std::vector<RoundQuestion> GetDueQuestions(GroupRound const& round)
         return {};
     auto const groupId = round.Group->Id();
     bool const isComplete = round.IsComplete();
+    bool const awaitsScores = round.AwaitsScores(); // A pair can finish its match without somebody who has gone home.
     std::vector<RoundQuestion> due;
     for (auto const& match : round.GroupMatches()) {
-        if (isComplete && IsAllSquare(round, *match) && match->Winner == MatchPlayWinner::Tied) // Nobody is named yet.
+        bool const hasNoWinner = match->Winner == MatchPlayWinner::Tied;
+        if (!awaitsScores && IsAllSquare(round, *match) && hasNoWinner)
             due.push_back({WhoHasWon, groupId, match->LeftPlayerId, {}});
         else if (!isComplete && HasEndedEarly(*match) && !HasGoneOn(round, *match))
             due.push_back({PlayOn, groupId, match->LeftPlayerId, match->WinScore});
     }
-    if (!round.AwaitsScores())
+    if (!awaitsScores)
         due.push_back({EndRound, groupId, 0, isComplete ? "" : "-"});
     return due;
 }
