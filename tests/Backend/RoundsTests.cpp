@@ -236,7 +236,7 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
         return who.Get(fmt::format("2/user/{}/rounds", who.UserId)).Data.at(0);
     };
     auto const resultOf = [&](TestClient const& who) { return Integer(listed(who), "Result"); };
-    std::string const scoreOfBo = Text(listed(bo), "Score");
+    std::string const toParOfBo = Text(listed(bo), "ToPar");
     CHECK(resultOf(ann) == 0); // While they play, nobody has a place.
 
     std::string const path = "3/game/" + std::to_string(Integer(made, "Id"));
@@ -247,7 +247,8 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
         == 200);
     CHECK(resultOf(ann) == 1);
     CHECK(resultOf(bo) == 0);
-    CHECK(Text(listed(bo), "Score") == scoreOfBo);
+    CHECK(Text(listed(bo), "Score") == "WD");
+    CHECK(Text(listed(bo), "ToPar") == toParOfBo);
     for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
         CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
 

@@ -249,7 +249,7 @@ private:
             {"Parent",
                 JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
             {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""},
-            {"Total", standing && standing->ToPar ? standing->Score : ""},
+            {"Total", standing && standing->ToPar ? standing->Score : ""}, {"Status", standing ? standing->Status : ""},
             {"Margin", isMatch && standing->Score.find('&') != std::string::npos ? standing->Score : ""},
             {"WithPlayers", std::move(others)}};
     }
@@ -419,7 +419,7 @@ JsonObject ReadListing(Row const& row, int64_t callerId)
 {
     JsonObject listing = row.Object("Listing");
     if (row.Flag("HidesResult") && row.Int("UserId") != callerId)
-        listing["Score"] = listing["ToPar"] = listing["Total"] = listing["Margin"] = "";
+        listing["Score"] = listing["ToPar"] = listing["Total"] = listing["Margin"] = listing["Status"] = "";
     return listing;
 }
 

@@ -45,6 +45,8 @@ public:
         round["Result"] = hasPlace ? row.Int("Place") : 0;
         if (std::string const margin = Text(round, "Margin"); Integer(round, "Result") > 1 && !margin.empty())
             round["Score"] = margin; // The list says "Lost" beside it.
+        if (std::string const out = Text(round, "Status"); !out.empty())
+            round["Score"] = out; // The strokes of a few holes would read as the result of the round.
         round["HcpRoundStatus"] = status == statusNames.end() ? 0 : status - statusNames.begin();
         round["PlayerCount"] = row.Int("PlayerCount");
         return round;

@@ -47,7 +47,8 @@ Standing ToStanding(Scoring::Game const& game, Scoring::BoardKind kind, Scoring:
         : !card.IsValid           ? "-"
         : kind.IsCombined         ? ToParText(card.Result)
                                   : std::to_string(card.Total);
-    standing.IsRanked = card.Status->empty();
+    if (!card.Status->empty())
+        standing.Status = card.Position;
     if (card.IsValid)
         standing.ToPar = card.Result;
     return standing;
@@ -214,9 +215,9 @@ JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerI
             auto const addFormat = [&](std::string const& name, Standing const* standing) {
                 for (char const* member : {"Result", "Total"})
                     result[name + member] = standing ? standing->Score : "";
-                result[name + "ToPar"] = !standing          ? ""
-                    : standing->ToPar && standing->IsRanked ? ToParText(*standing->ToPar)
-                                                            : "-";
+                result[name + "ToPar"] = !standing                ? ""
+                    : standing->ToPar && standing->Status.empty() ? ToParText(*standing->ToPar)
+                                                                  : "-";
             };
             addFormat("Primary", FindStanding(standings.Primary, id));
             addFormat("Secondary", FindStanding(standings.Side, id));

@@ -19,7 +19,7 @@ struct Standing {
     std::optional<int> ToPar; // Lower is better, also where points count. None without a result and in matches.
     int64_t OpponentId = 0;   // In a match.
     bool IsFinished = false;  // All holes are played, or the match is decided.
-    bool IsRanked = true;     // Not who came late or has gone home: that result counts in no tournament.
+    std::string Status;       // "WD" for who came late or has gone home: that result counts in no tournament.
 };
 
 struct Standings {
