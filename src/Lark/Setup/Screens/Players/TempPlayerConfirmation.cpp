@@ -31,7 +31,9 @@ ErrorPtr PlayerDestination::Add(Game::PlayerPtr const& player) const
     if (game.GetGroupByUserId(round->Id(), player->UserId))
         return nullptr; // Adding them again would reset their tee and handicap round.
     auto const group = GroupActions::Find(Group);
-    return group && GroupLayout::AddPlayer(game, round, group, player) ? nullptr : Error::InvalidGroup();
+    if (!group)
+        return Error::InvalidGroup();
+    return GroupLayout::AddPlayer(game, round, group, player) ? nullptr : Error::GroupIsFull(); // By another phone.
 }
 
 void TempPlayerConfirmation::Open(PlayerDestination destination, Api::UserObjectPtr user)
