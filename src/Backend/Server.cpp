@@ -173,6 +173,8 @@ struct Server::Parts {
             Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);
 
         PrepareWorld(Db, ResourceFolder, ReadLastNumbersOfOldStates(options.DataFolder));
+        // Phones never send again what has been answered, so it must outlast a power cut, too.
+        Db.ExecuteScript("PRAGMA synchronous = FULL");
         Calls = std::make_unique<Api>(Db,
             Surroundings{.StaticRoot = Ports[Static].Root("/"),
                 .DataFolder = options.DataFolder,
