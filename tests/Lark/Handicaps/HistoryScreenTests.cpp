@@ -107,6 +107,19 @@ TEST_CASE_FIXTURE(HistoryTest, "A card leads whoever has no linked handicap to t
     CHECK(IsSignedIn());
 }
 
+TEST_CASE_FIXTURE(HistoryTest, "The pages about handicap rounds can be turned by arrows, to the last and back")
+{
+    Open("/whs/info");
+    CHECK_FALSE(FindNode("Previous"));
+    TapNode("Next");
+    CHECK(Sees("Follow your progress"));
+    TapNode("Next");
+    CHECK(Sees("Know what counts"));
+    CHECK(WaitUntil([this] { return !FindNode("Next"); }));
+    TapNode("Previous");
+    CHECK(Sees("Follow your progress"));
+}
+
 TEST_CASE_FIXTURE(HistoryTest, "A phone on its side shows the table, whose rows open their cards")
 {
     auto& screen = Phone<Device::SimulatedScreenArea>();

@@ -35,6 +35,9 @@ private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool) override { _providerChange.End(); }
     void UpdateUI();
+    void ShowArrows();
+    void OnClick_PreviousPage() { _pager->PrevPage(); }
+    void OnClick_NextPage() { _pager->NextPage(); }
     void OnClick_OpenProviderLogin();
     void OnClick_Back();
 
@@ -43,6 +46,8 @@ private:
     Handle<Node> _hcpSyncPageLite;
     std::vector<Handle<WHSInfoPage>> _pages;
     Handle<Label> _federation;
+    Handle<Node> _previous;
+    Handle<Node> _next;
     Handle<Node> _loginButton;
     std::string _from;
     Subscription _providerChange;
@@ -68,6 +73,12 @@ void WHSInfoView::UpdateUI()
     Layout::Rebuild(GetNode());
     _pager->RefreshPageCount();
     _pager->SetPage(0);
+}
+
+void WHSInfoView::ShowArrows()
+{
+    _previous->SetActive(_pager->CurrentPage > 0);
+    _next->SetActive(!_pager->IsLastPage());
 }
 
 void WHSInfoView::OnClick_OpenProviderLogin()
@@ -104,7 +115,12 @@ MemberTable const& WHSInfoView::Members()
         Field<&WHSInfoView::_hcpSyncPageLite>(),
         Field<&WHSInfoView::_pages>(),
         Field<&WHSInfoView::_federation>(),
+        Field<&WHSInfoView::_previous>(),
+        Field<&WHSInfoView::_next>(),
         Field<&WHSInfoView::_loginButton>(),
+        Handler<&WHSInfoView::ShowArrows>(),
+        Handler<&WHSInfoView::OnClick_PreviousPage>(),
+        Handler<&WHSInfoView::OnClick_NextPage>(),
         Handler<&WHSInfoView::OnClick_OpenProviderLogin>(),
         Handler<&WHSInfoView::OnClick_Back>(),
     });
