@@ -11,7 +11,6 @@
 #include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -56,7 +55,6 @@ void UISettingsHCPInput::Init(Settings::SettingConfig const& config)
 void UISettingsHCPInput::UpdateUI()
 {
     _disabled = Whs().Manager.IsHcpOfficial();
-    _input->SetColor(Shell::ColorManager::GetColor(_disabled ? "CV_TEXT_GRAY" : "CVGREEN"));
     _arrow->SetActive(!_disabled);
     if (auto const user = CurrentUser().User())
         SetValue(Handicap(user->Hcp, /*isPlayingHcp=*/false).ToServerString(), /*isInitial=*/true);
