@@ -70,6 +70,12 @@ void GameSender::OnLimitersEnded()
         TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
 }
 
+void GameSender::SaveEdits()
+{
+    if (!_isClosed && _local->HasUnsyncedData)
+        _owner.Save(*this);
+}
+
 void GameSender::MarkEdited()
 {
     _local->HasUnsyncedData = true;

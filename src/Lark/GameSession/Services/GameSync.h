@@ -43,7 +43,10 @@ public:
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
     Game::GameEventPtr FindCopy(std::string const& id, GameIdType type) const; // The store's, if it is that game.
 
-    Subscription AddLimiter() { return _current ? _current->AddLimiter() : Subscription(); } // Of the current game.
+    Subscription AddLimiter(bool isTrial = false) // Of the current game.
+    {
+        return _current ? _current->AddLimiter(isTrial) : Subscription();
+    }
 
     Task<> SendAll();
     // Sends the games that were made here and have no real id yet. Fails if one of them gets no answer.

@@ -145,12 +145,15 @@ private:
         bool const hadLocation = std::exchange(_hasLocationCached, Location().HasLocation());
         _refreshCourse = !hadLocation && _hasLocationCached;
         if (round) {
+            auto const picked = round->CourseId();
             if (_savedCourseId < 1)
                 _savedCourseId = round->CourseId();
             if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId()) {
                 _refreshCourse = false;
                 if (auto const former = _formerCourses.find(round->CourseId()); former != _formerCourses.end())
                     HandleError(former->second.BringBack(*game, round), "OnOpen");
+                if (IsCourseUnanswered() && MoveRoundTo(_savedCourseId, "OnOpen"))
+                    MoveRoundTo(picked, "OnOpen");
             }
             if (auto const lookedAt = std::exchange(_lookedAtCourseId, -1);
                 lookedAt > 0 && round->CourseId() == _savedCourseId)
@@ -170,6 +173,7 @@ private:
             _lookedAtCourseId = _lastCourseId;
             MoveRoundTo(_savedCourseId, "OnClose");
         }
+        _trial.End();
         _hasLocationCached = Location().HasLocation();
         _isFetchingLocation = _hasCandidates = false;
         _locationChanged.End();
@@ -257,6 +261,8 @@ private:
     bool MoveRoundTo(int64_t courseId, std::string_view method)
     {
         RememberCourse();
+        if (_viewMode == "edit" && courseId != _savedCourseId)
+            _trial = GameManager::BeginTrial();
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
         auto const former = _formerCourses.find(courseId);
@@ -268,6 +274,8 @@ private:
         if (former == _formerCourses.end()) // Their holes may have other pars there.
             GameContestUtils::ResetContestsForRound(game, round);
         _lastCourseId = courseId;
+        if (courseId == _savedCourseId)
+            _trial.End();
         return true;
     }
 
@@ -408,6 +416,7 @@ private:
         if (HandleError(co_await VerifyCourse(), "OnClick_Next"))
             co_return; // The golfer can still keep the former course.
         _savedCourseId = -1;
+        _trial.End();
         if (!GameManager::Current()->IsConfigured()) {
             // A competition's round replaces this one, which the server shouldn't get before the user has chosen.
             auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
@@ -432,6 +441,7 @@ private:
         if (HandleError(co_await VerifyCourse(), "OnClick_Done"))
             co_return;
         _savedCourseId = -1;
+        _trial.End();
         Router::History().Clear(/*keepLatest=*/false);
         Router::Next("/settings/" + std::to_string(GameManager::CurrentRoundId()));
     }
@@ -466,6 +476,7 @@ private:
     int64_t _lookedAtCourseId = -1; // When another page opened, and the round got its own course back.
     std::weak_ptr<GameEvent> _game;
     std::map<int64_t, FormerCourse> _formerCourses; // On which the round has been during the visit, by id.
+    Subscription _trial; // While a running round is on a course that the golfer only looks at.
     int64_t _requestedCourseId = 0;
     bool _refreshCourse = false; // The round moves to the first candidate.
     bool _hasLocationCached = false;
