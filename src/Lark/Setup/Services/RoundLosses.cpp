@@ -87,11 +87,18 @@ RoundRecord::Losses RoundRecord::FindLosses(RoundRecord const& later) const
     return losses;
 }
 
-RoundRecord::Losses FindLosses(GameEvent const& game, int64_t roundId, RoundEdit const& edit)
+RoundRecord::Losses FindLosses(GameEvent& game, int64_t roundId, RoundEdit const& edit)
 {
     GameEvent trial;
-    if (Json::ReadInto(trial, Json::Write(game)))
+    auto scores = std::exchange(game.PlayedHoles, {}); // A tournament has thousands, most of them in other rounds.
+    auto const error = Json::ReadInto(trial, Json::Write(game));
+    game.PlayedHoles = std::move(scores);
+    if (error)
         return {};
+    for (auto const& score : game.PlayedHoles) {
+        if (score->RoundId == roundId)
+            trial.PlayedHoles.push_back(std::make_shared<HoleScore>(*score));
+    }
     auto const round = trial.GetRoundById(roundId);
     RoundRecord const record(trial, *round);
     edit(trial, round);

@@ -41,7 +41,7 @@ private:
 // It may change only what it is given, as it is tried on a copy of the game first.
 using RoundEdit = std::function<void(Game::GameEvent&, Game::EventRoundPtr const&)>;
 
-// What the players of the round would lose by the edit.
-RoundRecord::Losses FindLosses(Game::GameEvent const& game, int64_t roundId, RoundEdit const& edit);
+// What the players of the round would lose by the edit. The game stays as it is.
+RoundRecord::Losses FindLosses(Game::GameEvent& game, int64_t roundId, RoundEdit const& edit);
 
 }
