@@ -104,7 +104,7 @@ struct ChangeTest : RoundTest {
     std::string Possessions()
     {
         Sync();
-        std::string text = fmt::format("starts on {}\n", Group()->StartHole());
+        std::string text = fmt::format("starts on {}, side game {}\n", Group()->StartHole(), Round()->SecondaryGame());
         for (auto const& place : Group()->GetPlayersInOrder()) {
             text +=
                 fmt::format("{} {} from {}:", Current->GetPlayer(place.UserId)->LastName, place.Hcp, place.TeeboxId);
@@ -297,6 +297,8 @@ TEST_CASE("Whatever is changed in a round that has scores can be taken back, or 
             GameFormat::MatchPlayIndividual, GameFormat::MatchPlayFoursome};
         auto const format = test.Pick(Formats);
         test.StartWithPartner(format);
+        test.Current->SetFormatWithDefaultOptions(test.Round(), /*primaryGame=*/false,
+            test.Pick(Setup::FormatChoice::GetOffered(test.Current, test.Round(), /*isPrimary=*/false)));
         if (int const start = test.Pick(std::array{1, 10}); start > 1)
             test.Group()->SetStartHole(start);
         test.Round()->Contests = {.ClosestToPin = {2, 12}, .LongestDrive = {3, 14}, .MeasureResultsLongestDrive = true};
