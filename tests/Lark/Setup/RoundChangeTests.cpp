@@ -346,6 +346,12 @@ TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, 
     Settle();
     CHECK(Group()->StartHole() == 1);
     CHECK(Round()->PlayedContests().ClosestToPin == std::vector{2});
+    SUBCASE("at once") {}
+    SUBCASE("later")
+    {
+        Show("/leaderboards/" + std::to_string(Round()->Id()));
+        Show("/coursesetup/edit");
+    }
     Tap("18 holes");
     Settle();
     CHECK(GameManager::CurrentHole() == 13);

@@ -1,11 +1,36 @@
 #include "Lark/Setup/Model/StartingHoles.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Lark::Setup {
 
 using namespace Game;
 using HolesTypeExtensions::Includes;
+
+namespace {
+
+// Where the group has begun, by its scores. 0 if they don't tell.
+int FindFirstPlayedHole(GameEvent const& game, RoundGroup const& group)
+{
+    std::set<int> played;
+    for (auto const& score : game.PlayedHoles) {
+        if (score->RoundId == group.RoundId() && score->IsPlayed() && score->Unplayed == UnplayedHole::No
+            && game.GetGroupByUserId(group.RoundId(), score->UserId).get() == &group)
+            played.insert(score->HoleNumber);
+    }
+    int first = 0;
+    for (int const hole : played) {
+        if (played.contains(HolesTypeExtensions::GetPreviousHole(HolesType::Full18, hole)))
+            continue;
+        if (first != 0)
+            return 0;
+        first = hole;
+    }
+    return first;
+}
+
+}
 
 FormerStarts::FormerStarts(GameEvent const& game, EventRound const& round) : _startHole(round.StartHole())
 {
@@ -32,10 +57,14 @@ void PlayHoles(GameEvent const& game, EventRound& round, HolesType holes)
     auto const fit = [&](int startHole) {
         return Includes(holes, startHole) && (hasScores || startHole != formerFirst) ? startHole : firstOf(holes);
     };
+    auto const former = round.HolesType();
     round.SetHolesType(holes);
     round.SetStartHole(fit(round.StartHole()));
-    for (auto const& group : game.GetGroups(round.Id()))
-        group->SetStartHole(fit(group->StartHole()));
+    for (auto const& group : game.GetGroups(round.Id())) {
+        int const first = FindFirstPlayedHole(game, *group);
+        bool const isPlayedAgain = !Includes(former, first) && Includes(holes, first);
+        group->SetStartHole(isPlayedAgain ? first : fit(group->StartHole()));
+    }
 }
 
 }

@@ -19,7 +19,7 @@ private:
     std::vector<std::pair<GroupLayout::GroupKey, int>> _groups;
 };
 
-// Plays other holes of the course. Who has started on one of them stays there, all others begin with the first.
+// Plays other holes of the course. Who has started on one of them does so again, all others begin with the first.
 void PlayHoles(Game::GameEvent const& game, Game::EventRound& round, Game::HolesType holes);
 
 }
