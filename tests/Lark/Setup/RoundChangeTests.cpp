@@ -358,6 +358,25 @@ TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, 
     CHECK(Possessions() == before);
 }
 
+TEST_CASE_FIXTURE(ChangeTest, "Whoever joins a match takes back its named winner, unless the golfer keeps it")
+{
+    StartWithPartner(GameFormat::MatchPlayFoursome);
+    auto const last = *Current->GetPlayer(Ids.back());
+    Current->DeletePlayer(last.UserId);
+    Score(1, 3);
+    NameWinner();
+    for (char const* const answer : {"Keep it", "Change it"}) {
+        TaskUtils::Forget(Setup::GroupActions::AddPlayer({*Current, *Group()}, last));
+        Settle();
+        CHECK(Sees("Named winner"));
+        Tap(answer);
+        Settle();
+    }
+    CHECK(Group()->GetPlayers().size() == 4);
+    CHECK(std::ranges::none_of(Current->PlayedHoles,
+        [](auto const& score) { return score->HoleNumber == HoleScore::MatchPlayEndHole && score->Strokes > 0; }));
+}
+
 TEST_CASE_FIXTURE(ChangeTest, "A team that is made anew has no scores, also when it was there before")
 {
     StartWithPartner(GameFormat::StrokePlayScramble);

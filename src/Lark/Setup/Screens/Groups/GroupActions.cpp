@@ -76,6 +76,21 @@ void ScoreOwnGroup()
     GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, own));
 }
 
+Task<ErrorPtr> AddPlayer(GroupLayout::GroupKey key, Player player)
+{
+    bool const isConfirmed = co_await ChangeRound([=](GameEvent& game, EventRoundPtr const& round) {
+        if (auto const group = key.Find(game, *round))
+            GroupLayout::AddPlayer(game, round, group, std::make_shared<Player>(player));
+    });
+    if (!isConfirmed)
+        co_return nullptr;
+    if (!GameManager::Current()->HasPlayerInRound(player.UserId, GameManager::CurrentRoundId()))
+        co_return Find(key) ? Error::GroupIsFull() : Error::InvalidGroup(); // By another phone.
+    if (player.UserId == Shell::SignedInUserId())
+        ScoreOwnGroup();
+    co_return nullptr;
+}
+
 Task<> RemoveGroup(GroupLayout::GroupKey key)
 {
     auto const game = GameManager::Current();

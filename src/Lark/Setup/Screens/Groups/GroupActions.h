@@ -14,6 +14,9 @@ Game::RoundGroupPtr Find(GroupLayout::GroupKey const& key); // Null when it is g
 // For when the golfer has got another place. Does nothing without one.
 void ScoreOwnGroup();
 
+// An error if there is no free place. Null also if the golfer keeps what it would cost: a match may have a named winner.
+Task<ErrorPtr> AddPlayer(GroupLayout::GroupKey key, Game::Player player);
+
 // With its players. The last group of a round is only emptied.
 Task<> RemoveGroup(GroupLayout::GroupKey key);
 

@@ -18,22 +18,18 @@ namespace Lark::Setup {
 
 namespace GameManager = GameSession::GameManager;
 
-ErrorPtr PlayerDestination::Add(Game::PlayerPtr const& player) const
+Task<ErrorPtr> PlayerDestination::Add(Game::PlayerPtr player) const
 {
     if (!PoolKey.empty()) {
         Storage::MemoryCache::Set(PoolKey, player);
-        return nullptr;
+        co_return nullptr;
     }
     auto const round = GameManager::CurrentRound();
     if (!round)
-        return Error::InvalidRound();
-    auto& game = *GameManager::Current();
-    if (game.GetGroupByUserId(round->Id(), player->UserId))
-        return nullptr; // Adding them again would reset their tee and handicap round.
-    auto const group = GroupActions::Find(Group);
-    if (!group)
-        return Error::InvalidGroup();
-    return GroupLayout::AddPlayer(game, round, group, player) ? nullptr : Error::GroupIsFull(); // By another phone.
+        co_return Error::InvalidRound();
+    if (GameManager::Current()->GetGroupByUserId(round->Id(), player->UserId))
+        co_return nullptr; // Adding them again would reset their tee and handicap round.
+    co_return co_await GroupActions::AddPlayer(Group, *player);
 }
 
 void TempPlayerConfirmation::Open(PlayerDestination destination, Api::UserObjectPtr user)
@@ -60,7 +56,7 @@ Task<> TempPlayerConfirmation::OnClick_AddPlayer()
     auto const player = Api::MakePlayer(*_user);
     if (!GamePolicyUtils::IsAllowedToAddPlayerToGame(*player))
         co_return;
-    auto error = _destination.Add(player);
+    auto error = co_await _sending.Only(_destination.Add(player));
     if (!error && _destination.PoolKey.empty())
         error = co_await _sending.Only(GameManager::ForceIndependentSync());
     if (!ReportError(error, "TempPlayerConfirmation", "OnClick_AddPlayer"))

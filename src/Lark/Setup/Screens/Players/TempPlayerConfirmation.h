@@ -16,7 +16,7 @@ struct PlayerDestination {
     GroupLayout::GroupKey Group;
     std::string PoolKey; // If it is set, the PlayerPtr is left in the MemoryCache under it.
 
-    ErrorPtr Add(Game::PlayerPtr const& player) const;
+    Task<ErrorPtr> Add(Game::PlayerPtr player) const;
 };
 
 // Offers the golfer who has the address that was typed for a temporary player. Closing it leaves the form, too.

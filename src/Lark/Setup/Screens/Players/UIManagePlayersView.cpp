@@ -128,16 +128,13 @@ private:
     // Or takes the player out again.
     void AddPlayerToGroup(Player const& player)
     {
-        auto const game = GameManager::Current();
         auto const group = GroupActions::Find(_group);
         if (!group)
             return;
         if (group->HasPlayer(player.UserId))
             TaskUtils::Forget(GroupActions::RemovePlayer(player.UserId));
-        else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player)
-            && GroupLayout::AddPlayer(*game, GameManager::CurrentRound(), group, std::make_shared<Player>(player))
-            && player.UserId == Shell::SignedInUserId())
-            GroupActions::ScoreOwnGroup();
+        else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player))
+            TaskUtils::Forget(GroupActions::AddPlayer(_group, player));
     }
 
     void OnClick_AddTemporaryPlayer()

@@ -99,7 +99,8 @@ private:
         auto const known = co_await _lookup.Only(Services::Need<Api::UserAPI>().GetByEmail(player->Email));
         if (!known.HasError() && known.Value())
             TempPlayerConfirmation::Open(_destination, known.Value());
-        else if (!ReportError(_destination.Add(player), "UITempPlayerCreationView", "OnClick_CreateTempPlayer"))
+        else if (!ReportError(co_await _lookup.Only(_destination.Add(player)), "UITempPlayerCreationView",
+                     "OnClick_CreateTempPlayer"))
             OnClick_Back();
     }
 
