@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(BoardTest, "Final cards that are open don't end a match that a
 
 TEST_CASE_FIXTURE(BoardTest, "Nobody has a total on a nine that a match has left unplayed")
 {
-    Begin({.Format = MatchPlayIndividual, .Players = 2});
+    Begin({.Format = MatchPlayIndividual, .Players = 2, .UseHandicaps = true});
     Enter(0, 1, 2, 5);
     Enter(1, 1, 2, 4);
     GameSession::GamePopups::TryEndGame();

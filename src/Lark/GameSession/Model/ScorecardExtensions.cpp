@@ -72,19 +72,29 @@ using Holes = std::span<std::optional<ScorecardHole> const>;
 
 constexpr char NoResult[] = "-";
 
+Holes Out(Scorecard const& card) { return Holes(card.Holes).first(9); }
+
+// The holes of a back-nine card come first.
+Holes In(Scorecard const& card) { return Holes(card.Holes).subspan(card.HolesType == HolesType::Back9 ? 0 : 9); }
+
+// Holes that a match has left unplayed add up to nothing, as if nobody had come to them.
+bool HasScores(Holes holes)
+{
+    return std::ranges::any_of(holes, [](auto const& hole) { return hole && !Text::IsBlank(hole->Score); });
+}
+
 std::string Gross(Scorecard const& card, Holes holes, bool isValid, int score)
 {
-    // Holes that a match has left unplayed add up to nothing, as if nobody had come to them.
-    if (std::ranges::none_of(holes, [](auto const& hole) { return hole && !Text::IsBlank(hole->Score); }))
+    if (!HasScores(holes))
         return " ";
     if (std::ranges::any_of(holes, [](auto const& hole) { return hole && hole->Score == NoResult; }))
         return NoResult;
     return ScoreUtils::GetScore(isValid, card.UsePoints, card.HasCombinedResults, score);
 }
 
-std::string Net(Scorecard const& card, bool isValid, int score)
+std::string Net(Scorecard const& card, Holes holes, bool isValid, int score)
 {
-    return ScoreUtils::GetNetScore(isValid, card.UsePoints, card.HasNetScores, score);
+    return HasScores(holes) ? ScoreUtils::GetNetScore(isValid, card.UsePoints, card.HasNetScores, score) : " ";
 }
 
 }
@@ -99,28 +109,29 @@ bool HasValidResult(Scorecard const& card) { return card.HasValidResultIn && car
 
 std::string OutScoreString(Scorecard const& card)
 {
-    return Gross(card, Holes(card.Holes).first(9), card.HasValidResultOut, card.OutScore);
+    return Gross(card, Out(card), card.HasValidResultOut, card.OutScore);
 }
 
-std::string InScoreString(Scorecard const& card)
-{
-    // The holes of a back-nine card come first.
-    auto const holes = Holes(card.Holes).subspan(card.HolesType == HolesType::Back9 ? 0 : 9);
-    return Gross(card, holes, card.HasValidResultIn, card.InScore);
-}
+std::string InScoreString(Scorecard const& card) { return Gross(card, In(card), card.HasValidResultIn, card.InScore); }
 
 std::string TotalScore(Scorecard const& card)
 {
     return Gross(card, card.Holes, HasValidResult(card), card.OutScore + card.InScore);
 }
 
-std::string OutNetScoreString(Scorecard const& card) { return Net(card, card.HasValidResultOut, card.OutNetScore); }
+std::string OutNetScoreString(Scorecard const& card)
+{
+    return Net(card, Out(card), card.HasValidResultOut, card.OutNetScore);
+}
 
-std::string InNetScoreString(Scorecard const& card) { return Net(card, card.HasValidResultIn, card.InNetScore); }
+std::string InNetScoreString(Scorecard const& card)
+{
+    return Net(card, In(card), card.HasValidResultIn, card.InNetScore);
+}
 
 std::string TotalNetScore(Scorecard const& card)
 {
-    return Net(card, HasValidResult(card), card.OutNetScore + card.InNetScore);
+    return Net(card, card.Holes, HasValidResult(card), card.OutNetScore + card.InNetScore);
 }
 
 std::string TotalScoreWithNet(Scorecard const& card) { return TotalScore(card) + "/" + TotalNetScore(card); }
