@@ -345,6 +345,27 @@ TEST_CASE("A round is open until nobody has started, scored or changed anything 
     SteerClock({});
 }
 
+TEST_CASE("A round that a partner has ended stays ongoing for whoever has still to send its handicap card")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const game = fmt::format(R"({{"Name":"Medal","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1},"HcpStatus":"MARKED"}}]}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":4}},
+            {{"RoundId":-2,"HoleNumber":1,"UserId":{1},"Strokes":4}}]}})",
+        ann.UserId, bo.UserId, ToIso(UnixNow()));
+    Json const made = ann.Send("PATCH", "3/game/-1", game).Data;
+    std::string const close = fmt::format("3/game/{}/round/{}/group/{}/close", Integer(made, "Id"),
+        Integer(List(made, "Rounds").at(0), "Id"), Integer(List(made, "Groups").at(0), "Id"));
+    REQUIRE(ann.Send("POST", close).Status == 200);
+    CHECK(ann.Get("2/user/me/ongoingrounds").Data.as_array().empty());
+    CHECK(bo.Get("2/user/me/ongoingrounds").Data.as_array().size() == 1);
+    SteerClock([now = UnixNow()] { return now + 3 * 86400; });
+    CHECK(bo.Get("2/user/me/ongoingrounds").Data.as_array().empty());
+    SteerClock({});
+}
+
 TEST_CASE("Who organises a tournament without playing finds it as long as one of its rounds is open")
 {
     TestClient const ann = NewGolfer();

@@ -173,14 +173,15 @@ Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id
 
 // What starts within twelve hours, or today by the club's clock, was left open, or has been moved while it was played.
 // First come those in which the golfer has a group and holes to play, by their start; eight hours after it, nobody is on
-// the course any more.
+// the course any more. A round that a partner has ended stays the golfer's own as long as its handicap card can be sent.
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
     RoundLister lister(request);
     JsonArray rounds;
     for (Row const& row : request.Db.Select(
-             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
+             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
+             "AND (NOT IsOver OR (UserId = caller() AND HcpStatus = 'MARKED' AND OpenUntil > unixepoch())) "
              "AND (StartTime BETWEEN 1 AND unixepoch() + 43200 OR HolesPlayed > 0 OR substr(ClubTime, 1, 10) = "
              "date(unixepoch() - StartTime + strftime('%s', substr(ClubTime, 1, 19)), 'unixepoch')) "
              "ORDER BY HasGroup DESC, HolesPlayed >= HoleCount, StartTime < unixepoch() - 28800, StartTime, RoundId",

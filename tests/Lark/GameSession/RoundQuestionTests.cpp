@@ -30,6 +30,8 @@ struct State {
     std::vector<Line> Scores;
     RoundQuestion Expected; // Without the group.
     AskedQuestions Asked = {};
+    bool IsEndedByPartner = false;
+    Handicaps::WHSRoundStatus Card = Handicaps::WHSRoundStatus::NONE; // The first player's, for the handicap.
 };
 
 constexpr int64_t Maja = 1, Owen = 2, Pia = 3, Gus = 4;
@@ -67,6 +69,8 @@ RoundQuestion Ask(int64_t format, std::vector<int64_t> const& players, State con
             fixture.Game->TryAddHoleScore(score, /*ignoreEvents=*/false);
         }
     }
+    fixture.Game->IsCompleted = state.IsEndedByPartner;
+    group->Players[0].HcpStatus = state.Card;
     REQUIRE_FALSE(Game::GameEngineBridge::LoadGame(*fixture.Game, fixture.Round->Id(), GroupId));
     auto const board = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true);
     REQUIRE(board);
@@ -106,6 +110,9 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
                 {"one has gone home", {{Maja}, {Owen}, {Pia, 1, 14}}, EndRound("-")},
                 {"whose scores came after the question", {{Maja}, {Owen}, {Pia}}, EndRound(), {{}, {EndRound("-")}}},
                 {"the golfer enters later than the others", {{Maja, 1, 14}, {Owen}, {Pia}}, None()},
+                {"a partner has ended it", {{Maja}, {Owen}, {Pia}}, None(), {}, true},
+                {"a partner has ended it before the golfer's handicap card was sent", {{Maja}, {Owen}, {Pia}},
+                    EndRound(), {}, true, Handicaps::WHSRoundStatus::MARKED},
             });
     }
     SUBCASE("one match")

@@ -36,10 +36,15 @@ bool IsAllSquare(GroupRound const& round, MatchplayData const& match)
 std::vector<RoundQuestion> GetDueQuestions(GroupRound const& round)
 {
     using enum RoundQuestion::Kind;
-    if (!round.IsValid() || round.Event->IsCompleted)
+    if (!round.IsValid())
         return {};
     auto const groupId = round.Group->Id();
     bool const isComplete = round.IsComplete();
+    if (round.Event->IsCompleted) { // By a partner, who can't send the golfer's handicap card.
+        bool const owesCard = round.Group->GetPlayer(round.UserId).HcpStatus == Handicaps::WHSRoundStatus::MARKED;
+        return owesCard ? std::vector{RoundQuestion{EndRound, groupId, 0, isComplete ? "" : "-"}}
+                        : std::vector<RoundQuestion>();
+    }
     bool const awaitsScores = round.AwaitsScores(); // A pair can finish its match without somebody who has gone home.
     std::vector<RoundQuestion> due;
     for (auto const& match : round.GroupMatches()) {

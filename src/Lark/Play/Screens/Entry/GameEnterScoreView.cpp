@@ -208,7 +208,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
         _holeScoresController->SetToHole(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    if (!GoesBackToUnplayed() && IsMatchPlay(round))
+    if (!GoesBackToUnplayed() && (IsMatchPlay(round) || game->IsCompleted))
         TaskUtils::Forget(AskWhatIsDue());
 }
 
