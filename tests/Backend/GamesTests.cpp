@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <vector>
 
 #include <doctest/doctest.h>
@@ -765,6 +766,28 @@ TEST_CASE("Golfers decide who adds them, and their handicap comes from their own
         client.Send("POST", refresh + "/user/" + std::to_string(client.UserId) + "/refreshhcps?hcp=-12.3").Data;
     CHECK(Real(List(changed, "Players").at(0), "Hcp") == -12.3);
     CHECK(Real(List(List(changed, "Groups").at(0), "Players").at(0), "Hcp") == -12.3);
+}
+
+TEST_CASE("A guest who has registered is offered by the account, but a child not by the parent whose address it has")
+{
+    TestClient const ann = NewGolfer();
+    std::string const email = fmt::format("gus{}@guest.example", ann.UserId);
+    ann.Send("PATCH", "3/game/-1",
+        fmt::format(
+            R"({{"Name":"Saturday","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2026-01-01T10:00:00+00:00"}}],
+            "Players":[{{"UserId":{0}}},{{"UserId":-5,"FirstName":"gus","Email":"{1}"}},
+                {{"UserId":-6,"FirstName":"Max","Email":"{1}"}}]}})",
+            ann.UserId, email));
+    TestAnswer const registered = ann.Send("POST", "2/register",
+        "email=" + email
+            + "&password=secret-1&firstName=Gus&lastName=Golfer&countryId=204&birthday=1990-05-17&gender=other&hcp=-"
+              "18");
+    std::map<std::string, int64_t> partners;
+    for (Json const list = ann.Get("3/user/me/rounds/playedwith").Data; Json const& user : list.as_array())
+        partners[Text(user, "FirstName")] = Integer(user, "Id");
+    CHECK(partners.size() == 2);
+    CHECK(partners["Gus"] == Integer(registered.Data, "UserId"));
+    CHECK(partners.contains("Max"));
 }
 
 TEST_CASE("A guest stays the same one, with the handicap that was corrected last")

@@ -209,18 +209,24 @@ Answer GetOngoingRounds(Request& request)
 }
 
 // Also those for whom the golfer has kept the scores without playing.
+// A guest who has an account by now is shown by it, so that the next round counts for them. Only the same first name tells
+// that: a child may play with the address of a parent.
 Answer GetPlayedWith(Request& request)
 {
     JsonArray users;
     for (Row const& row : request.Db.Select(
-             "SELECT Other.UserId FROM (SELECT GameId, StartTime FROM UserRounds WHERE UserId = ?1 "
+             "SELECT ifnull(Member.Id, Other.UserId) AS PartnerId FROM ("
+             "SELECT GameId, StartTime FROM UserRounds WHERE UserId = ?1 "
              "UNION ALL SELECT GameId, StartTime FROM RoundsForOthers WHERE CreatorId = ?1) "
              "JOIN GamePlayers AS Other USING (GameId) "
-             "JOIN Users ON Users.Id = Other.UserId AND json_extract(Record, '$.Status') IS NOT 'inactive' "
-             "WHERE Other.UserId <> ?1 AND StartTime < unixepoch() GROUP BY Other.UserId "
+             "JOIN Users ON Users.Id = Other.UserId AND json_extract(Users.Record, '$.Status') IS NOT 'inactive' "
+             "LEFT JOIN Users AS Member ON json_extract(Users.Record, '$.IsTemporary') "
+             "AND Member.Email = nullif(json_extract(Users.Record, '$.ContactEmail'), '') "
+             "AND fold(json_extract(Member.Record, '$.firstName')) = fold(json_extract(Users.Record, '$.firstName')) "
+             "WHERE PartnerId <> ?1 AND StartTime < unixepoch() GROUP BY PartnerId "
              "ORDER BY max(StartTime) DESC LIMIT 50",
              request.UserId))
-        users.push_back(ShowCompactUser(request, row.Int("UserId")));
+        users.push_back(ShowCompactUser(request, row.Int("PartnerId")));
     return users;
 }
 
