@@ -177,6 +177,7 @@ TEST_CASE_FIXTURE(LateAnswerTest, "What was asked for before a change never puts
     auto const elsa = Server.UserId("elsa.norrman");
     auto& user = Services::Need<Shell::CurrentUser>();
     auto& chats = Services::Need<Chat::ConversationManager>();
+    auto const groupId = Server.Db().SelectText("SELECT Id FROM Conversations WHERE Title = 'Saturday four-ball'");
     constexpr int64_t CourseId = 1050;
     auto const feed = Social::Feed::GetInstance(Social::PostSource::SocialFeed);
     Server.Send("maja.forsell", "POST 3/user/me/feed", R"({"Body":"Eagle on the ninth"})");
@@ -209,6 +210,16 @@ TEST_CASE_FIXTURE(LateAnswerTest, "What was asked for before a change never puts
                 Settle();
             },
             [&] { return !chats.ActiveConversation()->Id.empty() && !Shows("This chat has ended"); }},
+        {"GET conversations", [&] { TaskUtils::Forget(chats.SyncConversations()); },
+            [&] {
+                auto const group = Await(chats.ChangeActiveConversation(groupId, /*force=*/false)).Value();
+                auto viewer = group->Viewer;
+                viewer.IsConversationMuted = true;
+                (void)Await(chats.AddOrModifyMember(std::make_shared<Chat::ConversationMember>(groupId, viewer)));
+                chats.InjectViewerToActiveConversation(viewer);
+                chats.ClearActiveConversation();
+            },
+            [&] { return chats.IsMuted(groupId); }},
         {"GET socialfeed", [&] { feed->LoadWithRetry(me); }, [&] { (void)Await(Social::PostUtils::ToggleLike(post)); },
             [&] {
                 auto const shown = feed->GetPost(post->Id); // None while they are loaded.

@@ -53,6 +53,7 @@ Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation(std::s
         co_return conversation;
     if (!conversation.Value())
         co_return Error::ActiveConversationInvalid();
+    _list.Guard.OnChanged();
     if (isNew)
         Analytics.ConversationCreated(conversation.Value());
     if (isNew ? _active.Get() == sent : _active.Is(sent->Id)) // Nobody has left it meanwhile.
@@ -223,8 +224,10 @@ Task<Result<ConversationMemberPtr>> ConversationManager::AddOrModifyMember(Conve
     else if (!conversation->Id.empty())
         if (auto const error = co_await _api->DeleteMember(member->ConversationId, member->Id))
             co_return error;
-    if (!stored.HasError() && user.IsCurrent())
+    if (!stored.HasError() && user.IsCurrent()) {
+        _list.Guard.OnChanged();
         _active.AddOrModifyMember(conversation, member);
+    }
     co_return stored;
 }
 
