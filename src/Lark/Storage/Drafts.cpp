@@ -107,6 +107,8 @@ std::string PlaceOf(std::string const& name)
     return AppData::OwnedKey(Shell::SignedInUserId(), EnumText(Api::APIRequest::GetServer()) + Folder + name);
 }
 
+std::string PlaceOfRound(int64_t roundId) { return PlaceOf("Rounds/" + std::to_string(roundId)); }
+
 Draft Load(std::string const& place)
 {
     if (auto const typed = s_typed.find(place); typed != s_typed.end())
@@ -145,6 +147,22 @@ void Move(std::vector<std::string> const& from, std::string const& to)
     for (auto const& place : from)
         OnReplaced()(place);
     OnReplaced()(to);
+}
+
+void Rename(std::string const& from, std::string const& to)
+{
+    if (from == to)
+        return;
+    SaveTyped();
+    OnRenamed()(from, to);
+    for (auto const& place : FindPlaces(from))
+        Move({place}, to + place.substr(from.size()));
+}
+
+Event<std::string const&, std::string const&>& OnRenamed()
+{
+    static Event<std::string const&, std::string const&> event;
+    return event;
 }
 
 std::vector<std::string> FindPlaces(std::string const& beginning)

@@ -61,12 +61,16 @@ private:
 }
 
 std::string PlaceOf(std::string const& name); // Each golfer has a draft of his own at each place.
+std::string PlaceOfRound(int64_t roundId); // What comments on somebody's card has its place below.
 
 Draft Load(std::string const& place);
 void Save(std::string const& place, Draft draft); // An empty one goes, with its file.
 // Puts texts before what is written at another place, in one write, so that a kill neither loses nor doubles them. A
 // single draft moves as it is to where there is none.
 void Move(std::vector<std::string> const& from, std::string const& to);
+// For what has another id now. All below the place goes with it.
+void Rename(std::string const& from, std::string const& to);
+Event<std::string const&, std::string const&>& OnRenamed();
 std::vector<std::string> FindPlaces(std::string const& beginning); // Of drafts that aren't empty, by name.
 
 // What is being typed. It is written to the disk when the typing pauses.

@@ -26,6 +26,25 @@ TEST_CASE_FIXTURE(RoundTest, "Scores entered without a network are sent as soon 
     CHECK(WaitUntil([&] { return Games.LocalEventStore.GetLocalGames().empty(); }));
 }
 
+TEST_CASE_FIXTURE(
+    RoundTest, "What was written about a round without a network stays there once the server has the round")
+{
+    Server.Disconnect();
+    Make(StrokePlayIndividual, 1);
+    Open("/writepost/RoundFeed");
+    Settle();
+    Type("Windy out here");
+    SUBCASE("on that page") {}
+    SUBCASE("on another page") { Open("/feed/" + std::to_string(Round()->Id())); }
+    CHECK(GameManager::CurrentRoundId() < 0);
+    Server.Restore();
+    REQUIRE(WaitUntil([] { return GameManager::CurrentRoundId() > 0; }));
+    Open("/feed/" + std::to_string(GameManager::CurrentRoundId()));
+    Settle();
+    Open("/writepost/RoundFeed");
+    CHECK(Sees("Windy out here"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Scores that a server in trouble didn't take are sent again while the round is open")
 {
     Start(StrokePlayIndividual, 2);

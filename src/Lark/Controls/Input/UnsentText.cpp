@@ -16,16 +16,20 @@ void UnsentText::Open(Stage::InputField& field, std::string place)
     _place = std::move(place);
     Show();
     field.OnValueChanged.Add(this, &UnsentText::OnTyped);
-    _replaced = Drafts::OnReplaced().Add([this](std::string const& changed) {
+    _changes += Drafts::OnReplaced().Add([this](std::string const& changed) {
         if (changed == _place)
             Show();
+    });
+    _changes += Drafts::OnRenamed().Add([this](std::string const& from, std::string const& to) {
+        if (_place.starts_with(from))
+            _place.replace(0, from.size(), to);
     });
 }
 
 void UnsentText::Close()
 {
     Drafts::SaveTyped();
-    _replaced.End();
+    _changes.Clear();
     if (_field)
         _field->OnValueChanged.Remove(this, &UnsentText::OnTyped);
     _field = nullptr;

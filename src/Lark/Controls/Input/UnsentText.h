@@ -29,7 +29,7 @@ private:
 
     Handle<Stage::InputField> _field;
     std::string _place;
-    Subscription _replaced;
+    Subscriptions _changes;
 };
 
 }

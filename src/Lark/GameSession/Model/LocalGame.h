@@ -54,6 +54,7 @@ class FormerIds {
 public:
     explicit FormerIds(Game::GameEvent const& game);
 
+    std::vector<int64_t> const& Rounds() const { return _rounds; }
     // The same id if the game still has it; 0 if it has none of these at all.
     int64_t FindRound(Game::GameEvent const& game, int64_t roundId) const;
     int64_t FindGroup(Game::GameEvent const& game, int64_t groupId) const;

@@ -9,10 +9,12 @@
 #include "Core/Text.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameEventLocalStore.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::GameSession {
 
 using Game::GameEventPtr;
+namespace Drafts = Storage::Drafts;
 
 namespace {
 
@@ -175,9 +177,13 @@ void GameSync::OnGameAnswered(GameSender& sender, FormerIds const& formerIds)
 {
     Save(sender);
     bool const isCurrent = IsCurrent(sender);
+    auto const& game = *sender.GetGame();
+    for (int64_t const roundId : formerIds.Rounds()) {
+        if (roundId < 0)
+            Drafts::Rename(Drafts::PlaceOfRound(roundId), Drafts::PlaceOfRound(formerIds.FindRound(game, roundId)));
+    }
 
     // The game may have been opened by its real id before this object learnt it. The server has all of this one now.
-    auto const& game = *sender.GetGame();
     auto const twin =
         FindSender(_senders, [&](auto const& other) { return &other != &game && other.Id() == game.Id(); });
     if (twin) {

@@ -48,11 +48,12 @@ Task<> AddToGalleries(PostPtr post, PostSource source, int64_t roundId)
 
 std::string DraftOf(PostSource source, std::optional<PostAction> const& action)
 {
-    auto const roundId = std::to_string(GameSession::GameManager::CurrentRoundId());
-    auto name = source == PostSource::RoundFeed ? "Rounds/" + roundId : "Posts";
+    auto place = source == PostSource::RoundFeed
+        ? Storage::Drafts::PlaceOfRound(GameSession::GameManager::CurrentRoundId())
+        : Storage::Drafts::PlaceOf("Posts");
     if (action)
-        name += "/" + action->Type + "/" + action->CustomTarget + std::to_string(action->Target);
-    return Storage::Drafts::PlaceOf(name);
+        place += "/" + action->Type + "/" + action->CustomTarget + std::to_string(action->Target);
+    return place;
 }
 
 Task<ErrorPtr> PublishPost(
