@@ -105,3 +105,17 @@ TEST_CASE("Nobody is lost by a move into a full group, or hidden by a smaller gr
     groups.Round->SetGroupSize(2);
     CHECK(groups.Draw(first) == "1234");
 }
+
+TEST_CASE("Who comes back to a round has the handicap and the tee of their last group")
+{
+    GameFixture fixture;
+    auto& game = *fixture.Game;
+    auto const first = fixture.AddGroupOf({1, 2});
+    auto const second = fixture.AddGroup();
+    REQUIRE(GroupLayout::MovePlayer(game, fixture.Round, 2, {.GroupId = second->Id(), .Order = 1}));
+    second->UpdatePlayer(game.GetPlayer(2), -9.5, /*order=*/0, {}, /*teeboxId=*/120);
+    game.DeletePlayer(2);
+    REQUIRE(GroupLayout::AddPlayer(game, fixture.Round, first, GameFixture::MakePlayer(2)));
+    CHECK(first->GetPlayer(2).Hcp == -9.5);
+    CHECK(first->GetPlayer(2).TeeboxId == 120);
+}

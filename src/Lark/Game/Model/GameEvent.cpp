@@ -43,6 +43,20 @@ std::unordered_set<int64_t> GetUserIds(std::vector<RoundGroupPtr> const& groups,
     return userIds;
 }
 
+// For when the player comes back. The other groups where they have been still have a former one.
+void KeepHandicap(GameEvent const& game, RoundGroup const& last, int64_t userId)
+{
+    auto const entry = last.GetPlayer(userId);
+    for (auto const& group : game.GetGroups(last.RoundId(), /*includeDeleted=*/true)) {
+        for (auto& other : group->Players.WithRemoved()) {
+            if (other.UserId == userId) {
+                other.Hcp = entry.Hcp;
+                other.TeeboxId = entry.TeeboxId;
+            }
+        }
+    }
+}
+
 }
 
 GameEvent::GameEvent(int64_t id, std::string name, int64_t creatorId, std::string slopeRule, DateTime startTime)
@@ -281,6 +295,7 @@ void GameEvent::DeletePlayer(int64_t userId)
             hasPlayed = true;
             continue;
         }
+        KeepHandicap(*this, *group, userId);
         if (player)
             group->DeletePlayer(player);
         else
