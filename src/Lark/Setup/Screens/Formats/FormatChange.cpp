@@ -1,5 +1,8 @@
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 
+#include <map>
+#include <utility>
+
 #include <fmt/format.h>
 
 #include "Core/Hub.h"
@@ -10,7 +13,20 @@
 
 namespace Lark::Setup {
 
-namespace GameFormatSettings = Game::GameFormatSettings;
+namespace {
+
+std::pair<int64_t, int64_t> FormatsOf(Game::EventRound const& round)
+{
+    return {round.PrimaryGame(), round.SecondaryGame()};
+}
+
+// A new primary game may end the side game or change places with it. Whoever changes back has it again.
+struct FormerSideGames {
+    std::map<int64_t, Game::GameFormatConfig> Configs; // By the primary game.
+    std::pair<int64_t, int64_t> Formats; // Since the last change. With others, the golfer has chosen anew.
+};
+
+}
 
 static std::string KeyOf(int64_t roundId, int64_t formatId)
 {
@@ -29,21 +45,24 @@ Task<bool> ChangeFormat(bool isPrimary, Game::GameFormatConfig config)
         co_return false;
     auto const former = isPrimary ? round->PrimaryConfig : round->SecondaryConfig;
     Storage::MemoryCache::Set(KeyOf(round->Id(), former.Id), former);
-    // A side game that doesn't go with the new format comes back with the next one, unless the golfer chooses another.
-    auto const sideKey = fmt::format("FormerSideGame_{}", round->Id());
-    auto const side = Storage::MemoryCache::Get<Game::GameFormatConfig>(sideKey);
-    if (!isPrimary || GameFormatSettings::IsSet(round->SecondaryGame()))
-        Storage::MemoryCache::Set(sideKey, isPrimary ? round->SecondaryConfig : Game::GameFormatConfig());
+    auto const sidesKey = fmt::format("FormerSideGames_{}", round->Id());
+    auto sides = Storage::MemoryCache::Get<FormerSideGames>(sidesKey);
+    if (!isPrimary || sides.Formats != FormatsOf(*round))
+        sides = {};
+    auto const side = sides.Configs[config.Id];
+    if (isPrimary)
+        sides.Configs[former.Id] = round->SecondaryConfig;
     bool const isChanged = co_await ChangeRound([=](Game::GameEvent& game, Game::EventRoundPtr const& round) {
         FormatChoice::Apply(game, *round, isPrimary, config);
-        bool const isBack =
-            isPrimary && GameFormatSettings::IsSet(side.Id) && FormatChoice::AllowsSide(config.Id, side.Id);
-        if (isBack && !GameFormatSettings::IsSet(round->SecondaryGame()))
+        if (isPrimary && side.Id != Game::GameFormat::Undefined)
             game.SetFormat(round->Id(), /*isPrimary=*/false, side, /*init=*/false);
     });
-    if (isChanged)
-        Hub::Publish(GameFormatChangedMessage());
-    co_return isChanged;
+    if (!isChanged)
+        co_return false;
+    sides.Formats = FormatsOf(*GameSession::GameManager::CurrentRound());
+    Storage::MemoryCache::Set(sidesKey, sides);
+    Hub::Publish(GameFormatChangedMessage());
+    co_return true;
 }
 
 }
