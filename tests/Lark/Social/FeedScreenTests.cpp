@@ -147,6 +147,25 @@ TEST_CASE_FIXTURE(
     CHECK(Server.Count("GET socialfeed") == loads);
 }
 
+TEST_CASE_FIXTURE(FeedTest, "Who comes back to the feed the next day sees what is new, but loses no place further down")
+{
+    bool isFarDown = false;
+    SUBCASE("at the top") {}
+    SUBCASE("further down") { isFarDown = true; }
+    for (int i = 0; i < 12; ++i)
+        Server.Send("maja.forsell", "POST 3/user/me/feed", R"({"Body":"Range"})");
+    OpenFeed();
+    if (isFarDown)
+        Filler().ScrollRect().SetVerticalPosition(0);
+    Settle();
+    SetFocus(false);
+    Server.Send("maja.forsell", "POST 3/user/me/feed", R"({"Body":"Eagle on the ninth"})");
+    AdvanceClock(TimeSpan::FromDays(1));
+    SetFocus(true);
+    Wait(2);
+    CHECK((FirstPost()->Body == "Eagle on the ninth") == !isFarDown);
+}
+
 TEST_CASE_FIXTURE(FeedTest, "The next golfer sees nothing of the former one's feed")
 {
     OpenFeed();

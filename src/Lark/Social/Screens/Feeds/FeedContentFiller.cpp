@@ -10,6 +10,7 @@
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Ads/Screens/NativeAdFeed.h"
 #include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -90,6 +91,11 @@ void FeedContentFiller::Subscribe()
     _events.Clear();
     _events += GetFeed()->OnPostsChanged.Add([this] { OnFeedContentLoaded(); });
     _events += GetFeed()->OnLoadFailed.Add([this] { OnLoadFailed(); });
+    _events += Api::Connection::OnBack().Add([this] {
+        bool const isFarDown = _scrollRect->ViewportPosition() > _scrollRect->ViewportSize();
+        if (!isFarDown) // Who reads there keeps the place.
+            GetFeed()->TryLoadOrRefreshFeed(_targetId, ReactionsLimit);
+    });
 }
 
 void FeedContentFiller::OnFeedContentLoaded()
