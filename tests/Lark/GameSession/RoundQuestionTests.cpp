@@ -69,7 +69,7 @@ RoundQuestion Ask(int64_t format, std::vector<int64_t> const& players, State con
             fixture.Game->TryAddHoleScore(score, /*ignoreEvents=*/false);
         }
     }
-    fixture.Game->IsCompleted = state.IsEndedByPartner;
+    group->Status = state.IsEndedByPartner ? Game::RoundGroupStatus::Closed : Game::RoundGroupStatus::Open;
     group->Players[0].HcpStatus = state.Card;
     REQUIRE_FALSE(Game::GameEngineBridge::LoadGame(*fixture.Game, fixture.Round->Id(), GroupId));
     auto const board = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true);

@@ -208,7 +208,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
         _holeScoresController->SetToHole(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
-    if (!GoesBackToUnplayed() && (IsMatchPlay(round) || game->IsCompleted))
+    if (!GoesBackToUnplayed() && (IsMatchPlay(round) || (group && HoleEntry{game, round, group}.IsClosed())))
         TaskUtils::Forget(AskWhatIsDue());
 }
 
