@@ -3,6 +3,7 @@
 #include "Lark/Achievements/Screens/Challenges/Joining/ChallengeOptInElement.h"
 #include "Lark/Achievements/ScreensTest.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
+#include "Lark/Settings/LocalizationService.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
 
@@ -55,6 +56,20 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The list has two tabs, and marks all ch
     Tap("icon:close");
     CHECK(Sees("Ended (1)"));
     CHECK(Sees("The grand tour"));
+}
+
+TEST_CASE_FIXTURE(ChallengeScreensTest, "The texts of challenges follow the language, also on an open page")
+{
+    auto& localization = Services::Need<Settings::LocalizationService>();
+    Server.Fail("challenges/refresh");
+    OpenDetails("Ten rounds");
+    localization.TryChangeLanguage("de");
+    CHECK(Sees("Zehn Runden"));
+    Open("/challenges");
+    CHECK(Sees("Zehn Runden"));
+    localization.TryChangeLanguage("en");
+    CHECK(Sees("Ten rounds"));
+    CHECK_FALSE(Shows("Zehn Runden"));
 }
 
 TEST_CASE_FIXTURE(ChallengeScreensTest, "A completed challenge is celebrated once, on its own page")

@@ -43,7 +43,10 @@ ChallengesAPI::ChallengesAPI(Api::ISession& session, std::shared_ptr<Storage::Ke
 {
     Refresh(/*forceRefresh=*/false);
     _authenticated = session.OnAuthenticated.Add([this](Api::SessionData const&) { Refresh(/*forceRefresh=*/false); });
-    _languageChanged = Stage::Terms::OnLanguageChanged.Add([this] { ForceRefresh(); });
+    _languageChanged = Stage::Terms::OnLanguageChanged.Add([this] {
+        _isInFormerLanguage = true;
+        ForceRefresh();
+    });
 }
 
 void ChallengesAPI::ClearStore() { _store->Clear(); }
@@ -97,6 +100,7 @@ Task<Result<bool>> ChallengesAPI::Load(std::string path)
         }
         ClearStoredChallenges();
         _store->Set(std::move(entries));
+        _isInFormerLanguage = false;
     }
     OnChallengesLoaded(Challenges());
     co_return list.Convert([](auto const&) { return true; });
@@ -108,7 +112,8 @@ Task<Result<ChallengePtr>> ChallengesAPI::Get(std::string id, bool forceRefresh)
         co_return Error::InvalidSession();
     if (Text::IsBlank(id) || id == ChallengePromoKey)
         co_return Error::InvalidParameters();
-    if (auto const stored = _store->Get<ChallengePtr>(id).Value().Data; stored && !forceRefresh)
+    auto const stored = forceRefresh ? nullptr : _store->Get<ChallengePtr>(id).Value().Data;
+    if (stored && !_isInFormerLanguage)
         co_return stored;
     auto const state = _state.Hold();
     auto const challenge = co_await APIRequest::Get(ChallengePath(_session.Data().UserId, id), 2)
@@ -116,6 +121,8 @@ Task<Result<ChallengePtr>> ChallengesAPI::Get(std::string id, bool forceRefresh)
                                .Do<ChallengePtr>();
     if (challenge.Value() && state.IsCurrent())
         _store->Set(id, challenge.Value());
+    if (challenge.HasError() && stored)
+        co_return stored;
     co_return challenge;
 }
 

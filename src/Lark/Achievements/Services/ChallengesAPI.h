@@ -77,6 +77,7 @@ private:
     PerUser<State> _state{[this] { ClearStore(); }};
     Subscription _authenticated;
     Subscription _languageChanged;
+    bool _isInFormerLanguage = false; // What is stored, until it has been loaded again.
 };
 
 }
