@@ -985,7 +985,7 @@ TEST_CASE("Who gets a partner finds a place beside them, even if another group h
             {"UserId":-13,"Team":{"Id":-5,"Order":1}},{"UserId":-14,"Team":{"Id":0,"Order":0}}],
         "Groups":[{"Id":-6,"RoundId":-2,"Players":[{"UserId":-11,"Order":1},{"UserId":-12,"Order":2}]},
             {"Id":-7,"RoundId":-2,"Players":[{"UserId":-13,"Order":1}]}],
-        "PlayedHoles":[{"RoundId":-2,"HoleNumber":1,"UserId":-11,"Strokes":5}]})")
+        "PlayedHoles":[{"RoundId":-2,"HoleNumber":1,"UserId":-12,"Strokes":5}]})")
                     .Data;
     JsonArray& players = game.at("Players").as_array();
     JsonArray& groups = game.at("Groups").as_array();

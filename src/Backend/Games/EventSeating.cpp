@@ -16,8 +16,6 @@ namespace Lark::Backend {
 
 namespace {
 
-constexpr int64_t PlacesInGroup = 4;
-
 auto CountMembers(auto const& game, int64_t teamId)
 {
     return std::ranges::count_if(game.Players(), [&](auto const& player) { return player.TeamId() == teamId; });

@@ -6,6 +6,8 @@
 // place and one team, and who makes way gets the next free place or is in the pool again.
 namespace Lark::Backend {
 
+inline constexpr int64_t PlacesInGroup = 4;
+
 // How many players of a tournament make a team, or 1 if they aren't put into teams before these are put into groups.
 int64_t TeamSizeIn(JsonObject const& game);
 

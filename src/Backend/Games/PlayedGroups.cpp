@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Backend/Games/EventSeating.h"
 #include "Backend/Games/GameRecord.h"
 
 namespace Lark::Backend {
@@ -18,15 +19,29 @@ std::set<std::pair<int64_t, int64_t>> PlayersOf(Game const& game, auto const& gr
     return players;
 }
 
-// The players and teams that have scores, by round.
-std::map<int64_t, std::set<int64_t>> FindScorers(Database& database, Game const& game)
+using Scorers = std::map<int64_t, std::set<int64_t>>; // The players and teams that have scores, by round.
+
+Scorers FindScorers(Database& database, Game const& game)
 {
-    std::map<int64_t, std::set<int64_t>> scorers;
+    Scorers scorers;
     for (Json const& score : ReadResults(database, game.Id, "PlayedHoles")) {
         if (Integer(score, "Strokes", -1) >= 0)
             scorers[Integer(score, "RoundId")].insert(Integer(score, "UserId"));
     }
     return scorers;
+}
+
+// Whether the player of the place has a score in the round, or a team's one ball has.
+bool IsScorer(Scorers const& scorers, auto const& game, int64_t roundId, auto const& place)
+{
+    auto const found = scorers.find(roundId);
+    return found != scorers.end()
+        && (found->second.contains(place.UserId()) || found->second.contains(game.TeamOf(place)));
+}
+
+bool IsOver(Game const& game, auto const& group)
+{
+    return group.HasEnded() || IsRoundCompleted(game, Find(List(game.Record, "Rounds"), "Id", group.RoundId()));
 }
 
 // The round of a restored group may have moved to another time or course.
@@ -48,24 +63,40 @@ void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> co
     }
 }
 
-bool KeepsPlayers(Game const& game, GroupView<Json const> const& group, GroupView<Json> const& next)
+// Two devices may each have brought a team.
+bool HasTooManyTeams(JsonObject const& changed, auto const& group)
 {
+    std::set<int64_t> teams;
+    for (auto const& place : group.Places())
+        teams.insert(GameView(changed).TeamOf(place));
+    int64_t const teamSize = TeamSizeIn(changed);
+    return teamSize > 1 && std::ssize(teams) > PlacesInGroup / teamSize;
+}
+
+bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const> const& group, JsonObject& changed)
+{
+    auto const next = GameView(changed).FindGroup(group.Id());
     if (!next.IsIn())
         return false;
     auto const former = PlayersOf(game, group), players = PlayersOf(game, next);
-    bool const takesNewcomers = game.ParentId == 0 && !group.HasEnded();
-    return players == former || (takesNewcomers && std::ranges::includes(players, former));
+    if (game.ParentId != 0 || IsOver(game, group))
+        return players == former;
+    return !HasTooManyTeams(changed, next) && std::ranges::all_of(group.Places(), [&](auto const& place) {
+        return !IsScorer(scorers, GameView(game.Record), group.RoundId(), place)
+            || next.FindPlace(place.UserId()).IsIn();
+    });
 }
 
 // A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
 // Returns those rounds.
-std::set<int64_t> RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
+std::set<int64_t> RestoreGroups(
+    Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
 {
     GameView const former(game.Record);
     GameView const next(changed);
     std::set<int64_t> rounds;
     for (auto const group : former.AllGroups()) {
-        if (played.contains(group.Id()) && !KeepsPlayers(game, group, next.FindGroup(group.Id())))
+        if (played.contains(group.Id()) && !KeepsPlayers(game, scorers, group, changed))
             rounds.insert(group.RoundId());
     }
     for (auto const group : next.AllGroups()) {
@@ -118,14 +149,19 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
     }
 }
 
-// Whoever has another team by now plays the round for the former one.
-void KeepTeams(Game const& game, std::set<int64_t> const& groupIds, JsonObject& changed)
+// Whoever has another team by now plays the round for the former one. Who has no score yet changes teams also there.
+void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const& played,
+    std::set<int64_t> const& restoredRounds, JsonObject& changed)
 {
     GameView const next(changed);
     for (auto const group : next.AllGroups()) {
-        if (!groupIds.contains(group.Id()))
+        bool const isRestored = restoredRounds.contains(group.RoundId());
+        if (!isRestored && !played.contains(group.Id()))
             continue;
+        bool const areAllKept = isRestored || IsOver(game, GameView(game.Record).FindGroup(group.Id()));
         for (auto const place : group.Places()) {
+            if (!areAllKept && !IsScorer(scorers, GameView(game.Record), group.RoundId(), place))
+                continue;
             auto const former = GameView(game.Record).FindPlayer(place.UserId());
             auto const player = next.FindPlayer(place.UserId());
             if (!player || place.FormerTeamId() != 0 || former.TeamId() == 0 || former.TeamId() == player.TeamId())
@@ -164,11 +200,8 @@ std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
     GameView const record(game.Record);
     auto const scorers = FindScorers(database, game);
     for (auto const group : record.Groups()) {
-        auto const found = scorers.find(group.RoundId());
-        if (found == scorers.end())
-            continue;
         for (auto const place : group.Places()) {
-            if (found->second.contains(place.UserId()) || found->second.contains(record.TeamOf(place)))
+            if (IsScorer(scorers, record, group.RoundId(), place))
                 played.insert(group.Id());
         }
     }
@@ -195,17 +228,18 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     });
     if (played.empty())
         return false;
-    auto const restored = RestoreGroups(game, played, changed);
+    auto const scorers = FindScorers(database, game);
+    auto const restored = RestoreGroups(game, scorers, played, changed);
     for (Json const& former : List(game.Record, "Players")) {
         if (!IsDeleted(former))
             KeepPlayer(game, played, former, changed);
     }
     if (game.ParentId == 0) {
+        KeepTeams(game, scorers, played, restored, changed);
         for (auto const group : next.AllGroups()) {
             if (restored.contains(group.RoundId()))
                 played.insert(group.Id());
         }
-        KeepTeams(game, played, changed);
     }
     RestoreTeams(game, played, changed);
     return !restored.empty();

@@ -6,7 +6,7 @@
 
 // What has been played stays as it was played. In an event of several rounds, a group that has scores keeps its players
 // with their teams, sides, handicaps and tees, whatever becomes of them in the event afterwards. Until it ends, a group of
-// a tournament also takes newcomers.
+// a tournament also takes newcomers, and who has no score can leave it.
 namespace Lark::Backend {
 
 // Whether the game is a tournament, or a round of a Red-vs-Blue event.

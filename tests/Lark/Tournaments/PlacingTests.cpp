@@ -353,7 +353,7 @@ TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap
     CHECK(teamSlots.size() == 6);
 }
 
-TEST_CASE_FIXTURE(PlacingTest, "Who comes late gets a free place in a group that plays, whose players stay")
+TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and lets go who has no score")
 {
     MakeTournament(StrokePlayIndividual, 6);
     Open("/multiround/groupmanagement/individual");
@@ -379,8 +379,49 @@ TEST_CASE_FIXTURE(PlacingTest, "Who comes late gets a free place in a group that
     Settle();
     ChooseSlot(0, 2);
     Tap("Back to pool");
+    ChooseSlot(0, 1);
+    Tap("Back to pool");
     CHECK(Sees("This group has scores"));
-    CHECK(Seats() == "1 2 3");
+    Tap("OK");
+    PressBack();
+    Reload();
+    CHECK(Seats() == "1 - 3");
+}
+
+TEST_CASE_FIXTURE(TeamsTest, "A partner who comes late plays in the group of the team, and can be taken back")
+{
+    auto const game = MakeTournament(StrokePlayBetterBall, 4);
+    for (auto const* const name : {"1", "2", "3"})
+        UserTournamentUtils::AddPlayerToTeam(game, Named(name), nullptr, 0);
+    Reload();
+    Open("/multiround/groupmanagement/teams");
+    PlaceTeam("1", 0);
+    PlaceTeam("3", 0);
+    REQUIRE(Seats() == "1 2 3");
+    for (auto const* const name : {"1", "2", "3"}) {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = GameManager::CurrentRoundId();
+        score->UserId = Named(name)->UserId;
+        score->HoleNumber = 1;
+        score->Strokes = 5;
+        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
+    }
+    Reload();
+    for (bool const isIn : {true, false}) {
+        Open("/multiround/teammanagement");
+        Settle();
+        if (isIn) {
+            Choose({.UserId = Me});
+            Choose({.TeamId = Named("3")->Team.Id, .Order = 2});
+        } else {
+            Choose(TeamSlotOf("me"));
+            Tap("Back to pool");
+        }
+        CHECK(Seats() == (isIn ? "1 2 3 me" : "1 2 3"));
+        PressBack();
+        Reload();
+        CHECK(Seats() == (isIn ? "1 2 3 me" : "1 2 3"));
+    }
 }
 
 TEST_CASE_FIXTURE(PlacingTest, "Hiding full groups counts only who is there, and a removed group frees its players")

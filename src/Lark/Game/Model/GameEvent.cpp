@@ -291,7 +291,7 @@ void GameEvent::DeletePlayer(int64_t userId)
     for (auto const& group : Groups.WithRemoved()) {
         if (!group->HasPlayer(userId))
             continue;
-        if (PlayedGroups::IsPlayed(*this, *group)) {
+        if (PlayedGroups::KeepsPlace(*this, *group, userId)) {
             hasPlayed = true;
             continue;
         }

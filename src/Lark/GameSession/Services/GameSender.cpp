@@ -33,9 +33,8 @@ bool HasUnsentResults(Game::GameEvent const& game)
 // Then the player stays in it, whatever the golfer decides.
 bool HasPlayedInTournament(Game::GameEvent const& game, int64_t userId)
 {
-    return std::ranges::any_of(game.Groups, [&](Game::RoundGroupPtr const& group) {
-        return group->HasPlayer(userId) && Game::PlayedGroups::IsPlayed(game, *group);
-    });
+    return std::ranges::any_of(game.Groups,
+        [&](Game::RoundGroupPtr const& group) { return Game::PlayedGroups::KeepsPlace(game, *group, userId); });
 }
 
 }

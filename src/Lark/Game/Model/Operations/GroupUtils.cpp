@@ -153,7 +153,7 @@ void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
         return;
     GameInvariants::Check const check(game);
     for (auto const& group : game.GetGroups(round->Id())) {
-        if (PlayedGroups::IsPlayed(game, *group))
+        if (PlayedGroups::IsOver(game, *group))
             continue;
         auto const teams = game.GetTeamsByGroupId(group->Id());
         RemoveNonTeamPlayersFromGroup(game, group, teams);
@@ -169,7 +169,8 @@ void RemoveNonTeamPlayersFromGroup(GameEvent& game, RoundGroupPtr const& group, 
     std::vector<int64_t> leaving;
     for (auto const& entry : group->GetPlayers()) {
         auto const player = game.GetPlayer(entry.UserId);
-        if (!player || !IdExtensions::HasId(teams, player->Team.Id))
+        bool const isOfTeam = player && IdExtensions::HasId(teams, player->Team.Id);
+        if (!isOfTeam && !PlayedGroups::KeepsPlace(game, *group, entry.UserId))
             leaving.push_back(entry.UserId);
     }
     group->DeletePlayers(leaving);
@@ -180,12 +181,16 @@ void UpdateGroupPlayersByTeam(
 {
     if (!round || !group || !team)
         return;
+    bool const isPlayed = PlayedGroups::IsPlayed(game, *group);
+    auto const playsForTeam = [&](PlayerRef const& place) { return PlayedGroups::GetTeamId(game, place) == team->Id; };
     for (auto const& player : game.GetPlayersByTeamId(team->Id)) {
         if (group->HasPlayer(player->UserId))
             continue; // Who stays keeps the handicap and the status of this round.
         if (auto const other = game.GetGroupByUserId(round->Id(), player->UserId);
-            other && PlayedGroups::IsPlayed(game, *other))
+            other && PlayedGroups::KeepsPlace(game, *other, player->UserId))
             continue;
+        if (isPlayed && std::ranges::count_if(group->Players, playsForTeam) >= round->MaxPlayersInTeam())
+            continue; // Whoever has been replaced after a score plays the round.
         if (group->HasPlayer(player->UserId, /*includeDeleted=*/true)) { // Who comes back finds the old place.
             group->AddPlayer(player, /*hcp=*/std::nullopt, 0, WHSRoundStatus::NONE, /*teeboxId=*/0);
             continue;

@@ -5,17 +5,35 @@
 
 namespace Lark::Game::PlayedGroups {
 
-bool IsPlayed(GameEvent const& game, RoundGroup const& group)
+static bool HasScores(GameEvent const& game, RoundGroup const& group, auto const& isMeant)
 {
     if (game.GetGameEventType() != GameEventType::UserTournament)
         return false;
     return std::ranges::any_of(game.PlayedHoles, [&](HoleScorePtr const& score) {
         return score->RoundId == group.RoundId() && score->IsPlayed()
             && std::ranges::any_of(group.Players, [&](PlayerRef const& place) {
-                   return !place.IsDeleted
-                       && (place.UserId == score->UserId || GetTeamId(game, place) == score->UserId);
+                   return isMeant(place) && (place.UserId == score->UserId || GetTeamId(game, place) == score->UserId);
                });
     });
+}
+
+bool IsPlayed(GameEvent const& game, RoundGroup const& group)
+{
+    return HasScores(game, group, [](PlayerRef const&) { return true; });
+}
+
+bool IsOver(GameEvent const& game, RoundGroup const& group)
+{
+    auto const round = game.GetRoundById(group.RoundId());
+    bool const hasEnded = group.Status == RoundGroupStatus::Closed || (round && round->IsCompleted == true);
+    return hasEnded && IsPlayed(game, group);
+}
+
+bool KeepsPlace(GameEvent const& game, RoundGroup const& group, int64_t userId)
+{
+    return group.HasPlayer(userId) && (IsOver(game, group) || HasScores(game, group, [userId](PlayerRef const& place) {
+        return place.UserId == userId;
+    }));
 }
 
 int64_t GetTeamId(GameEvent const& game, PlayerRef const& place)
@@ -51,7 +69,7 @@ void KeepTeam(GameEvent& game, Player const& player)
 {
     for (auto const& group : game.Groups) {
         for (auto& place : group->Players) {
-            if (place.UserId != player.UserId || place.IsDeleted || place.TeamId != 0 || !IsPlayed(game, *group))
+            if (place.UserId != player.UserId || place.TeamId != 0 || !KeepsPlace(game, *group, place.UserId))
                 continue;
             place.TeamId = player.Team.Id;
             place.TeamOrder = player.Team.Order;

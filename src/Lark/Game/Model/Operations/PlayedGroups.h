@@ -5,12 +5,14 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-// What has been played in a tournament stays as it was played: a group that has scores keeps its players with their
-// teams, handicaps and tees. Replacing, moving or removing somebody concerns the other groups, but until it ends, its free
-// places take newcomers. The server holds this rule too.
+// What has been played in a tournament stays as it was played: whoever has scores stays in the group with their team,
+// handicap and tee. Replacing, moving or removing them concerns the other groups. Until a group ends, its free places take
+// newcomers, and who has no score can leave it. The server holds this rule too.
 namespace Lark::Game::PlayedGroups {
 
 bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside tournaments.
+bool IsOver(GameEvent const& game, RoundGroup const& group); // It has been played, and nobody comes or goes any more.
+bool KeepsPlace(GameEvent const& game, RoundGroup const& group, int64_t userId); // False outside tournaments.
 
 // The team for which the player of a place plays its round, or 0.
 int64_t GetTeamId(GameEvent const& game, PlayerRef const& place);
@@ -20,7 +22,7 @@ int64_t GetTeamId(GameEvent const& game, PlayerRef const& place);
 TeamPtr GetTeam(GameEvent const& game, int64_t roundId, int64_t userId);
 std::vector<PlayerPtr> GetMembers(GameEvent const& game, int64_t roundId, int64_t teamId);
 
-// Call it before the player changes teams, so that places in played groups keep the former one.
+// Call it before the player changes teams, so that the places that they keep have the former one.
 void KeepTeam(GameEvent& game, Player const& player);
 
 // Whether a former member has played for the team. Then it stays in the game, though nobody may be left in it.

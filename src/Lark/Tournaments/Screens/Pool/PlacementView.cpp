@@ -176,7 +176,10 @@ bool PlacementView::ExplainIfFixed(Place const& place)
 {
     auto const game = GameManager::Current();
     auto const group = game->GetGroupById(place.GroupId);
-    if (!group || !PlayedGroups::IsPlayed(*game, *group))
+    bool const isFixed = group
+        && (place.UserId == 0 ? PlayedGroups::IsPlayed(*game, *group)
+                              : PlayedGroups::KeepsPlace(*game, *group, place.UserId));
+    if (!isFixed)
         return false;
     Shell::PopupManager::Ok(
         Texts::ScriptLocalization::Get("Groups_PlayedTitle"), Texts::ScriptLocalization::Get("Groups_PlayedText"));
