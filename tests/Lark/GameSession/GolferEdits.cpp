@@ -169,7 +169,7 @@ void Hand::Join(size_t number, size_t partner, int order) const
 
 void Hand::Meet(size_t number, size_t group, int slot) const
 {
-    RedVsBlue::MatchPlacing::PlacePlayer(Current, Round, Ids[number], {.GroupId = Group(group)->Id(), .Order = slot});
+    RedVsBlue::MatchPlacing::PlacePlayer(Game, Round, Ids[number], {.GroupId = Group(group)->Id(), .Order = slot});
     Send();
 }
 
@@ -535,7 +535,7 @@ std::string EditGroups(Hand const& my, Pick const& pick)
         if (RedVsBlue::MatchPlacing::GetSide(*my.Round, slot) != player->SuperTeam.Id)
             return "";
         RedVsBlue::MatchPlacing::PlacePlayer(
-            my.Current, my.Round, player->UserId, {.GroupId = group->Id(), .Order = slot});
+            my.Game, my.Round, player->UserId, {.GroupId = group->Id(), .Order = slot});
         return fmt::format("{} takes slot {} of {}", player->LastName, slot, name);
     }
     if (isOfTeams) {

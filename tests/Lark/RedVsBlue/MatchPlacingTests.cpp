@@ -119,26 +119,56 @@ TEST_CASE_FIXTURE(MatchesTest, "In four-balls two reds meet two blues, and the p
     CHECK(Sees("Player pool (8)"));
 }
 
-TEST_CASE_FIXTURE(MatchesTest, "The last player of a pair with one ball is only moved after a warning")
+TEST_CASE_FIXTURE(MatchesTest, "Whoever has played a match leaves it only after a question, and its decision goes")
 {
-    OpenMatches(MatchPlayFoursome, 4);
-    TapNode("List/Slot1");
-    TapPool(4);
-    Reload();
-    auto const score = std::make_shared<Game::HoleScore>();
-    score->RoundId = GameManager::CurrentRoundId();
-    score->UserId = Named("2")->Team.Id;
-    score->HoleNumber = 1;
-    score->Strokes = 4;
-    Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
-
-    ChooseSlot(0, 1, RedTeamId);
-    Tap("Back to pool");
-    ChooseSlot(0, 2, RedTeamId);
-    Tap("Back to pool");
-    CHECK(Sees("has scores entered"));
-    Tap("Cancel");
-    CHECK(Seats() == "- me 1 3");
+    auto const score = [&](int64_t id, int hole, int strokes) {
+        auto const entry = std::make_shared<Game::HoleScore>();
+        entry->RoundId = GameManager::CurrentRoundId();
+        entry->UserId = id;
+        entry->HoleNumber = hole;
+        entry->Strokes = strokes;
+        Current().TryAddHoleScore(entry, /*ignoreEvents=*/false);
+        Settle();
+    };
+    SUBCASE("with one ball for two")
+    {
+        OpenMatches(MatchPlayFoursome, 4);
+        TapNode("List/Slot1");
+        TapPool(4);
+        Reload();
+        score(Named("2")->Team.Id, 1, 4);
+        ChooseSlot(0, 1, RedTeamId);
+        Tap("Back to pool");
+        CHECK(Sees("The whole round: "));
+        Tap("Keep it");
+        CHECK(Seats() == "2 me 1 3");
+    }
+    SUBCASE("for another match")
+    {
+        OpenMatches(MatchPlayIndividual, 4);
+        TapNode("List/Slot1");
+        TapPool(2);
+        ChooseSlot(0, 3, RedTeamId);
+        TapPool(2);
+        Reload();
+        REQUIRE(Seats() == "2 1 me 3");
+        score(Me, 1, 4);
+        score(Me, Game::HoleScore::MatchPlayEndHole, 18);
+        auto const isDecided = [&] {
+            return std::ranges::any_of(Current().PlayedHoles, [](auto const& entry) {
+                return entry->HoleNumber == Game::HoleScore::MatchPlayEndHole && entry->Strokes > 0;
+            });
+        };
+        for (bool const stays : {true, false}) {
+            ChooseSlot(0, 1, RedTeamId);
+            ChooseSlot(0, 3, RedTeamId);
+            CHECK(Sees("Named winner: "));
+            Tap(stays ? "Keep it" : "Change it");
+            Settle();
+            CHECK(Seats() == (stays ? "2 1 me 3" : "me 1 2 3"));
+            CHECK(isDecided() == stays);
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(MatchesTest, "The list of matches shows every player, in whatever order a group names them")

@@ -143,11 +143,11 @@ TEST_CASE_FIXTURE(EventTest, "The world's Red-vs-Blue event stands as its single
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
     auto const group = game->Groups.back();
     auto const inSlot = [&](size_t slot) { return game->GetPlayer(group->Players[slot - 1].UserId); };
-    auto const match = RvBUtils::FindTeamForPlayer(game, group, inSlot(1), /*isTeamGame=*/false, 3);
+    auto const match = RvBUtils::FindTeamForPlayer(*game, group, inSlot(1), /*isTeamGame=*/false, 3);
     REQUIRE(match);
     CHECK(match->Id == inSlot(4)->Team.Id);
     match->SetName("MATCH");
-    RvBUtils::NormalizeMatchNames(game, game->Rounds.front()->Id());
+    RvBUtils::NormalizeMatchNames(*game, game->Rounds.front()->Id());
     CHECK(match->Name() == "MATCH 4");
 }
 

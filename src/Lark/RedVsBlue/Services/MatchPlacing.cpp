@@ -6,7 +6,6 @@
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
 
 namespace Lark::RedVsBlue::MatchPlacing {
@@ -46,31 +45,31 @@ bool IsPlayerRequired(EventRound const& round, RoundGroup const& group, int slot
     return slot == 1 ? isTaken(3) || isTaken(4) : isTaken(1) || isTaken(2);
 }
 
-void PlacePlayer(GameEventPtr const& game, EventRoundPtr const& round, int64_t userId, GroupPlacementData const& target)
+void PlacePlayer(GameEvent& game, EventRoundPtr const& round, int64_t userId, GroupPlacementData const& target)
 {
-    auto const player = game->GetPlayer(userId);
-    auto const to = game->GetGroupById(target.GroupId);
+    auto const player = game.GetPlayer(userId);
+    auto const to = game.GetGroupById(target.GroupId);
     if (!player || !to || to->IsDeleted())
         return;
-    auto const from = game->GetGroupByUserId(round->Id(), userId);
-    auto const other = game->GetPlayer(GetEntry(*to, target.Order).UserId);
+    auto const from = game.GetGroupByUserId(round->Id(), userId);
+    auto const other = game.GetPlayer(GetEntry(*to, target.Order).UserId);
     if (from && other)
-        return game->SwapPlayers(round, player, other, /*keepTeams=*/false);
+        return game.SwapPlayers(round, player, other, /*keepTeams=*/false);
 
     if (from)
         RememberTee(*from, userId);
     // The player takes the team of whoever makes way, with its scores.
     auto const team = other
-        ? game->GetTeamByUserId(other->UserId)
+        ? game.GetTeamByUserId(other->UserId)
         : RvBUtils::FindTeamForPlayer(game, to, player, Formats::IsTeamGame({round->PrimaryGame()}), target.Order);
     if (other) {
         to->DeletePlayer(other);
-        TeamUtils::RemovePlayerFromTeam(*game, other->UserId, /*retainEmptyTeam=*/true);
+        TeamUtils::RemovePlayerFromTeam(game, other->UserId, /*retainEmptyTeam=*/true);
     }
     auto teeboxId = MultiroundTeeboxUtils::GetTeeboxId(userId, /*teamId=*/0);
     if (teeboxId == 0)
         teeboxId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
-    game->AddPlayer(round, player, to, player->Hcp, team, target.Order, /*addToNewTeam=*/!team,
+    game.AddPlayer(round, player, to, player->Hcp, team, target.Order, /*addToNewTeam=*/!team,
         Handicaps::WHSRoundStatus::NONE, teeboxId);
     RvBUtils::NormalizeMatchNames(game, round->Id());
 }
@@ -83,13 +82,6 @@ void MoveBackToPool(GameEvent& game, EventRound const& round, int64_t userId)
     RememberTee(*group, userId);
     group->DeletePlayer(game.GetPlayer(userId));
     TeamUtils::RemovePlayerFromTeam(game, userId, /*retainEmptyTeam=*/false);
-}
-
-bool LosesScoresByLeaving(GameEventPtr const& game, EventRound const& round, int64_t userId)
-{
-    auto const team = game->GetTeamByUserId(userId);
-    return team && Formats::IsCombinedTeamGame({round.PrimaryGame()}) && game->GetPlayersByTeamId(team->Id).size() == 1
-        && GameSession::GameScoringUtils::IsAnyScoresEnteredForPlayer(game, team->Id, round.Id());
 }
 
 }

@@ -14,10 +14,8 @@ Game::PlayerRef GetEntry(Game::RoundGroup const& group, int slot); // Not valid 
 bool IsPlayerRequired(Game::EventRound const& round, Game::RoundGroup const& group, int slot);
 
 // From the pool or from a group into the place. Whoever is there goes to where the player came from.
-void PlacePlayer(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t userId,
-    Game::GroupPlacementData const& target);
+void PlacePlayer(
+    Game::GameEvent& game, Game::EventRoundPtr const& round, int64_t userId, Game::GroupPlacementData const& target);
 void MoveBackToPool(Game::GameEvent& game, Game::EventRound const& round, int64_t userId);
-// The player is all that is left of a team with one ball, and the team has scores.
-bool LosesScoresByLeaving(Game::GameEventPtr const& game, Game::EventRound const& round, int64_t userId);
 
 }

@@ -167,24 +167,24 @@ int GetUnassignedPlayerCount(GameEventPtr const& game, Game::EventRoundPtr const
 }
 
 Game::TeamPtr FindTeamForPlayer(
-    GameEventPtr const& game, Game::RoundGroupPtr const& group, PlayerPtr const& player, bool isTeamGame, int order)
+    Game::GameEvent& game, Game::RoundGroupPtr const& group, PlayerPtr const& player, bool isTeamGame, int order)
 {
-    if (!game || !group || !player)
+    if (!group || !player)
         return nullptr;
-    auto const other = isTeamGame ? FindTeamMate(*game, *group, *player) : FindOpponent(*game, *group, order);
-    return other ? game->GetTeamById(other->Team.Id) : Game::TeamUtils::GetFirstFreeTeam(*game, group->Id());
+    auto const other = isTeamGame ? FindTeamMate(game, *group, *player) : FindOpponent(game, *group, order);
+    return other ? game.GetTeamById(other->Team.Id) : Game::TeamUtils::GetFirstFreeTeam(game, group->Id());
 }
 
-void NormalizeMatchNames(GameEventPtr const& game, int64_t roundId)
+void NormalizeMatchNames(Game::GameEvent const& game, int64_t roundId)
 {
-    auto const round = game ? game->GetRoundById(roundId) : nullptr;
+    auto const round = game.GetRoundById(roundId);
     if (!round || round->PrimaryGame() != Game::GameFormat::MatchPlayIndividual)
         return;
     std::string const word(Game::TeamUtils::MatchName);
     int firstNumber = 1;
-    for (auto const& group : game->GetGroups(roundId)) {
-        for (auto const& team : game->GetTeamsByGroupId(group->Id())) {
-            auto const players = game->GetPlayersByTeamId(team->Id);
+    for (auto const& group : game.GetGroups(roundId)) {
+        for (auto const& team : game.GetTeamsByGroupId(group->Id())) {
+            auto const players = game.GetPlayersByTeamId(team->Id);
             bool const isFirst =
                 std::ranges::any_of(players, [](PlayerPtr const& player) { return player->Team.Order < 3; });
             team->SetName(

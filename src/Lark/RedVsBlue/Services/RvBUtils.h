@@ -40,9 +40,9 @@ std::vector<Game::PlayerPtr> GetUnassignedPlayers(
 int GetUnassignedPlayerCount(Game::GameEventPtr const& game, Game::EventRoundPtr const& round); // Without the pool.
 
 // The team that a player joins who is put into that slot. Null when a new one is needed.
-Game::TeamPtr FindTeamForPlayer(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group,
-    Game::PlayerPtr const& player, bool isTeamGame, int order);
-void NormalizeMatchNames(Game::GameEventPtr const& game, int64_t roundId); // Numbers the singles, two to a group.
+Game::TeamPtr FindTeamForPlayer(
+    Game::GameEvent& game, Game::RoundGroupPtr const& group, Game::PlayerPtr const& player, bool isTeamGame, int order);
+void NormalizeMatchNames(Game::GameEvent const& game, int64_t roundId); // Numbers the singles, two to a group.
 
 Stage::Color GetTeamColor(int64_t teamId);
 

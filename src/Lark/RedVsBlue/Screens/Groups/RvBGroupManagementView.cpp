@@ -14,6 +14,7 @@
 #include "Lark/RedVsBlue/Services/MatchPlacing.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
+#include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -131,19 +132,22 @@ private:
 
     Task<> PlacePlayer(Place source, Place target)
     {
-        if (source.GroupId != 0 && source.GroupId != target.GroupId && target.UserId == 0) {
-            auto const to = GameManager::Current()->GetGroupById(target.GroupId);
-            if (!to)
-                co_return;
-            Setup::GroupLayout::GroupKey const key(*GameManager::Current(), *to);
-            bool const mayLeave = co_await MayLeave(source);
-            auto const latest = Setup::GroupActions::Find(key);
-            if (!mayLeave || !latest)
-                co_return;
-            target.GroupId = latest->Id();
-        }
+        auto const to = GameManager::Current()->GetGroupById(target.GroupId);
+        if (!to)
+            co_return;
+        Setup::GroupLayout::GroupKey const key(*GameManager::Current(), *to);
+        auto const place = [=](GameEvent& game, EventRoundPtr const& round) {
+            auto const group = key.Find(game, *round);
+            if (group)
+                MatchPlacing::PlacePlayer(game, round, source.UserId,
+                    {.UserId = target.UserId, .GroupId = group->Id(), .Order = target.Order});
+        };
+        bool const isPlaced = co_await _placing.Only(Setup::ChangeRound(place, {.Removed = {target.UserId}}));
+        auto const latest = Setup::GroupActions::Find(key);
+        if (!isPlaced || !latest)
+            co_return;
+        target.GroupId = latest->Id();
         auto const round = GameManager::CurrentRound();
-        MatchPlacing::PlacePlayer(GameManager::Current(), round, source.UserId, target);
 
         // From the pool it goes on to the next slot, until the match is made.
         bool const endsMatch = MatchPlacing::IsSingles(*round) && target.Order % 2 == 0;
@@ -155,23 +159,15 @@ private:
             ScrollTo(target.GroupId);
     }
 
-    Task<bool> MayLeave(Place const& place)
-    {
-        auto const game = GameManager::Current();
-        if (!MatchPlacing::LosesScoresByLeaving(game, *GameManager::CurrentRound(), place.UserId))
-            return Task<bool>::FromValue(true);
-        return Ask(ScoreLossQuestion(game->GetGroupById(place.GroupId)));
-    }
-
     void MoveBackToPool(Place const& place) override { TaskUtils::Forget(ConfirmAndMoveBack(place)); }
 
     Task<> ConfirmAndMoveBack(Place place)
     {
-        bool const mayLeave = co_await MayLeave(place);
-        if (!mayLeave || !GameManager::CurrentRound())
-            co_return;
-        MatchPlacing::MoveBackToPool(*GameManager::Current(), *GameManager::CurrentRound(), place.UserId);
-        Select({});
+        auto const leave = [id = place.UserId](GameEvent& game, EventRoundPtr const& round) {
+            MatchPlacing::MoveBackToPool(game, *round, id);
+        };
+        if (co_await _placing.Only(Setup::ChangeRound(leave, {.Removed = {place.UserId}})))
+            Select({});
     }
 
     void OpenDetails(Place const& place) override { OpenPlayerCard(Play::PlayerCardType::RvbRound, place); }
@@ -198,7 +194,7 @@ private:
     void RemoveGroup(RoundGroupPtr const& group) override
     {
         GameManager::Current()->DeleteGroup(group, /*keepPlayersInTeam=*/false);
-        RvBUtils::NormalizeMatchNames(GameManager::Current(), group->RoundId());
+        RvBUtils::NormalizeMatchNames(*GameManager::Current(), group->RoundId());
     }
 
     Task<> RemoveAllGroups() override
@@ -217,6 +213,7 @@ private:
 
     Handle<RvBPlayerPoolTeamToggle> _teamToggle;
 
+    Stage::LatestLoad _placing{this};
     Stage::LatestLoad _leaving{this};
 };
 
