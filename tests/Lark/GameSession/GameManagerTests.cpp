@@ -4,6 +4,7 @@
 #include "Lark/AppTest.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Shell/Navigation/Router.h"
 
@@ -283,6 +284,13 @@ TEST_CASE_FIXTURE(
     GameManager::ForceRefreshCurrentGame();
     REQUIRE(Sees("This round hasn't been sent"));
     CHECK(GameManager::Current()->PlayedHoles.size() == 2);
+
+    Wait(40); // Lark notices that the network is back.
+    auto const page = Services::Need<LiveResults>().Follow();
+    int const sent = Server.Count("PATCH game/*"), asked = Server.Count("GET game/*/results");
+    Wait(100);
+    CHECK(Server.Count("PATCH game/*") == sent); // The golfer decides.
+    CHECK(Server.Count("GET game/*/results") > asked);
     Tap("Remove");
     REQUIRE(WaitUntil([&] { return StoredCount() == 0; }));
     CHECK(OnServer()->PlayedHoles.size() == 1);

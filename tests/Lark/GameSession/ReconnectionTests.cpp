@@ -93,7 +93,8 @@ TEST_CASE_FIXTURE(RoundTest, "An edit of many steps is written when it begins an
     for (auto const name : {"First step", "Second step", "Last step"})
         Current->SetName(name);
     CHECK(isWritten("First step"));
-    Settle();
+    SUBCASE("in the next frame") { Settle(); }
+    SUBCASE("when the session ends before") { SignOut(); }
     CHECK(isWritten("Last step"));
 }
 

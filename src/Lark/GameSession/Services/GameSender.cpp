@@ -75,6 +75,12 @@ void GameSender::SaveEdits()
         _owner.Save(*this);
 }
 
+void GameSender::Close()
+{
+    if (!std::exchange(_isClosed, true) && _nextFrame == NextFrame::SavesAndSends)
+        _owner.Save(*this);
+}
+
 void GameSender::MarkEdited()
 {
     _local->HasUnsyncedData = true;

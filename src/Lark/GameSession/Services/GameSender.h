@@ -81,8 +81,8 @@ public:
     // Of one player, or of all.
     Task<ErrorPtr> RefreshHandicaps(std::optional<int64_t> userId, std::string handicap);
 
-    // Nothing more is sent or saved, and an answer that is under way is dropped.
-    void Close() { _isClosed = true; }
+    // Saves an edit of this frame. Then nothing more is sent or saved, and an answer that is under way is dropped.
+    void Close();
 
 private:
     struct HandicapRequest {

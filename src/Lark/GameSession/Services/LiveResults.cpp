@@ -117,9 +117,10 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     auto const sender = _games.Sync.Hold(game);
     if (sender->IsBusy())
         co_return nullptr;
-    if (sender->Local()->HasUnsentEdits())
+    bool const isRefused = sender->Local()->RefusedPlayer != 0; // It was told, and waits for the golfer.
+    if (sender->Local()->HasUnsentEdits() && !isRefused)
         co_return co_await sender->Send(); // The answer has the results.
-    if (sender->Local()->HasMarks())
+    if (sender->Local()->HasMarks() && !isRefused)
         co_await sender->Send(); // The server was in trouble when they were entered.
 
     bool isCrossed = false;
@@ -156,7 +157,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         _games.Sync.OnResultsMerged(true);
         Happenings::Report(Happening::Round);
     }
-    co_return answer.StatusCode() == GameHasChanged ? co_await sender->Refresh() : ErrorPtr();
+    co_return answer.StatusCode() == GameHasChanged && !isRefused ? co_await sender->Refresh() : ErrorPtr();
 }
 
 }
