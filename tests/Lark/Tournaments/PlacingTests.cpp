@@ -360,12 +360,14 @@ TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and let
     TapNode("List/Slot1");
     TapPool(2);
     Settle();
-    auto const score = std::make_shared<Game::HoleScore>();
-    score->RoundId = GameManager::CurrentRoundId();
-    score->UserId = Named("1")->UserId;
-    score->HoleNumber = 1;
-    score->Strokes = 5;
-    Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
+    for (int const hole : {1, 2, 3}) {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = GameManager::CurrentRoundId();
+        score->UserId = Named("1")->UserId;
+        score->HoleNumber = hole;
+        score->Strokes = 5;
+        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
+    }
     Reload();
     Settle();
     ChooseSlot(0, 3);
@@ -374,6 +376,7 @@ TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and let
     PressBack();
     Reload();
     CHECK(Seats() == "1 2 3");
+    CHECK(Groups()[0]->GetPlayer(Named("3")->UserId).FirstHole == 4);
 
     Open("/multiround/groupmanagement/individual");
     Settle();

@@ -257,10 +257,7 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         newTeam->UpdateTeamNameFormat(side && side->MatchPlayFormat ? round->SecondaryGame() : round->PrimaryGame());
     }
     Place(stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
-    for (auto& entry : group->Players) {
-        if (entry.UserId == player->UserId && firstHole != 0)
-            entry.FirstHole = firstHole;
-    }
+    GroupUtils::BeginOn(*group, player->UserId, firstHole);
     OnPropertyChanged();
     return true;
 }

@@ -24,13 +24,16 @@ RoundGroupPtr FindGroup(GameEvent const& game, GroupPlacementData const& place)
 }
 
 // `teamId` is 0 for a player who is placed alone.
-void Join(EventRound const& round, RoundGroup& group, PlayerPtr const& player, int order, int64_t teamId)
+void Join(GameEvent const& game, EventRound const& round, RoundGroup& group, PlayerPtr const& player, int order,
+    int64_t teamId)
 {
+    int const firstHole = GroupUtils::GetHoleInPlay(game, group);
     auto teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, teamId);
     if (teeboxId == 0)
         teeboxId = round.DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
     group.AddPlayer(player, MultiroundRoundHandicapUtils::GetHcp(player->UserId).value_or(player->Hcp), order,
         Handicaps::WHSRoundStatus::NONE, teeboxId);
+    GroupUtils::BeginOn(group, player->UserId, firstHole);
 }
 
 void Leave(RoundGroup& group, PlayerPtr const& player)
@@ -77,7 +80,7 @@ void MoveTeamPlayersToGroup(
     if (order + std::ssize(players) > round->GroupSize() + 1)
         order = 0;
     for (auto const& player : players) {
-        Join(*round, *group, player, order, team.Id);
+        Join(game, *round, *group, player, order, team.Id);
         if (order != 0 && order < round->GroupSize())
             ++order;
     }
@@ -108,12 +111,12 @@ void PlacePlayer(
     if (auto const other = game.GetPlayer(target.UserId)) {
         Leave(*to, other);
         if (from)
-            Join(round, *from, other, source.Order, /*teamId=*/0);
+            Join(game, round, *from, other, source.Order, /*teamId=*/0);
         RefreshTeamOf(game, other->UserId, round.Id());
         if (!IsInAnyGroup(game, other->UserId)) // Another round's scores need the team.
             TeamUtils::RemovePlayerFromTeam(game, other->UserId, /*retainEmptyTeam=*/true);
     }
-    Join(round, *to, player, target.Order, /*teamId=*/0);
+    Join(game, round, *to, player, target.Order, /*teamId=*/0);
     RefreshTeamOf(game, player->UserId, round.Id());
 }
 

@@ -141,6 +141,14 @@ int GetHoleInPlay(GameEvent const& game, RoundGroup const& group)
     return last == 0 || last == count ? 0 : HolesTypeExtensions::Convert(round->HolesType(), start + last);
 }
 
+void BeginOn(RoundGroup& group, int64_t userId, int hole)
+{
+    for (auto& entry : group.Players) {
+        if (entry.UserId == userId && hole != 0)
+            entry.FirstHole = hole;
+    }
+}
+
 bool HasAnyPlayers(GameEvent const& game)
 {
     return std::ranges::any_of(
@@ -198,7 +206,9 @@ void UpdateGroupPlayersByTeam(
         int64_t teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, team->Id);
         if (teeboxId == 0)
             teeboxId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
+        int const firstHole = GetHoleInPlay(game, *group);
         group->AddPlayer(player, player->Hcp, 0, WHSRoundStatus::NONE, teeboxId);
+        BeginOn(*group, player->UserId, firstHole);
     }
 }
 

@@ -26,6 +26,7 @@ bool IsRoundGroupsValidForGameFormat(GameEvent const& game, EventRoundPtr const&
 int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group); // 1 when there is no such round.
 // On which somebody begins who joins the group now. 0 if it is still to play its first hole, or has played its last.
 int GetHoleInPlay(GameEvent const& game, RoundGroup const& group);
+void BeginOn(RoundGroup& group, int64_t userId, int hole); // Unless it is 0.
 bool HasAnyPlayers(GameEvent const& game); // In groups.
 
 // Puts the players of each group's teams into the group, and nobody else.
