@@ -178,6 +178,9 @@ Task<bool> GroupManagementViewBase::AskToRemoveAllGroups()
 
 Task<> GroupManagementViewBase::RemoveAllGroups()
 {
+    auto const explainIfFixed = [this](RoundGroupPtr const& group) { return ExplainIfFixed({.GroupId = group->Id()}); };
+    if (std::ranges::any_of(GetGroups(), explainIfFixed))
+        co_return;
     bool const isConfirmed = co_await AskToRemoveAllGroups();
     if (!isConfirmed)
         co_return;
