@@ -63,6 +63,20 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
 }
 
+TEST_CASE_FIXTURE(AppTest, "The menu of a round that goes meanwhile doesn't remove the one that takes its place")
+{
+    Server.Replace("GET ongoingrounds", TwoRounds);
+    SignIn();
+    Open("/openrounds");
+    TapNode("RoundMenu");
+    Server.Replace("GET ongoingrounds", LastRound);
+    Happenings::Report(Happening::Round);
+    Settle();
+    Tap("Delete round");
+    Settle();
+    CHECK(FindNode("ConfirmationPopup/Window/Title")->GetComponent<Stage::Label>()->Text() == "Early birds");
+}
+
 TEST_CASE_FIXTURE(AppTest, "A round that opens late doesn't take the golfer from where they have gone meanwhile")
 {
     SignIn();

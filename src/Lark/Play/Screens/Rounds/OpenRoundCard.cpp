@@ -36,14 +36,12 @@ void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, 
 void OpenRoundCard::OnClick_More()
 {
     using namespace Controls;
+    auto const remove = [round = _round, source = _source](bool) { // The card may show another round by then.
+        TaskUtils::Forget(
+            Services::Need<UserRoundsService>().DeleteRound(round, /*onDelete=*/{}, /*onCancel=*/{}, source));
+    };
     BottomMenuOverlay::Open(Texts::Outside(_round->Name), /*showCloseButton=*/true,
-        {*ButtonListHelper::Get(ButtonListType::DeleteRound, [this](bool) { DeleteRound(); })});
-}
-
-void OpenRoundCard::DeleteRound()
-{
-    TaskUtils::Forget(
-        Services::Need<UserRoundsService>().DeleteRound(_round, /*onDelete=*/{}, /*onCancel=*/{}, _source));
+        {*ButtonListHelper::Get(ButtonListType::DeleteRound, remove)});
 }
 
 MemberTable const& OpenRoundCard::Members()

@@ -27,7 +27,6 @@ public:
 
 private:
     void OnClick_More();
-    void DeleteRound();
 
     Handle<Results::PlayedGameElement> _element;
     Handle<Stage::Label> _day;
