@@ -30,7 +30,11 @@ TEST_CASE("A friend who sees a golfer on the course learns that the round has be
     std::string const game = db.SelectText("SELECT GameId FROM PlayedRounds JOIN Games ON Id = GameId "
                                            "WHERE UserId = ?1 AND CreatorId = ?1 ORDER BY LastScoreTime DESC LIMIT 1",
         oliver);
-    CHECK(calls.Handle({"DELETE", "3/game/" + game, "", "his", ""}).Status == 200);
+    std::string path = "3/game/";
+    SUBCASE("for all") {}
+    SUBCASE("by the only player") { path = "3/user/" + std::to_string(oliver) + "/game/"; }
+    CHECK(calls.Handle({"DELETE", path + game, "", "his", ""}).Status == 200);
+    CHECK(told.contains(oliver)); // On another phone.
     CHECK(told.contains(idOf("nora.lindqvist@lark.example")));
     CHECK(!told.contains(idOf("walter.pennick@lark.example")));
     Lark::Log::SetSink(formerSink);

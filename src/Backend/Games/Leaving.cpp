@@ -53,15 +53,16 @@ void Tell(Request& request, Game const& game, int64_t userId, char const* target
 }
 
 // Its players, and those to whom it shows that a friend is on the course.
-std::set<int64_t> FindFollowers(Database& database, Game const& game)
+void TellFollowers(Request& request, Game const& game)
 {
     std::set<int64_t> followers = PlayerIds(game.Record);
-    for (int64_t const userId : database.SelectInts(
+    for (int64_t const userId : request.Db.SelectInts(
              "SELECT Relations.UserId FROM PlayedRounds JOIN Relations ON TargetId = PlayedRounds.UserId "
              "WHERE GameId = ? AND HolesPlayed > 0 AND StartTime > ? AND (IsFriend OR IsFollowed)",
              game.Id, UnixNow() - LongestOpenRound))
         followers.insert(userId);
-    return followers;
+    for (int64_t const userId : followers)
+        ReportHappening(request, userId, "Round");
 }
 
 // A phone may remove what it has made before it knows whether that has arrived. If it comes later, it is gone already.
@@ -76,8 +77,7 @@ Answer DeleteGame(Request& request)
         if (isAhead)
             Tell(request, game, userId, "profile", "has called off: ");
     }
-    for (int64_t const userId : FindFollowers(request.Db, game))
-        ReportHappening(request, userId, "Round");
+    TellFollowers(request, game);
     RemoveGame(request.Db, game.Id);
     TouchParent(request.Db, game);
     return {};
@@ -170,7 +170,9 @@ void LeaveWithRounds(Request& request, int64_t gameId)
 
 Answer LeaveGame(Request& request)
 {
-    LeaveWithRounds(request, request.Id("game"));
+    int64_t const gameId = request.Id("game");
+    TellFollowers(request, ReadGame(request, gameId, GameRight::Edit));
+    LeaveWithRounds(request, gameId);
     return {};
 }
 
