@@ -12,6 +12,7 @@
 #include "Lark/Controls/Labels/TextElement.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
@@ -114,6 +115,40 @@ TEST_CASE_FIXTURE(ListTest, "A list on a closed page shows its latest rows in th
     MainLoop::Post([this] { Root->GetComponent<Canvas>()->SetEnabled(true); });
     CHECK(Shows("Second."));
     CHECK_FALSE(Shows("First."));
+}
+
+TEST_CASE_FIXTURE(
+    ListTest, "New rows wait until a finger has left the list, so that a tap gets the row that it was meant for")
+{
+    std::string tapped;
+    Templates::Define("Test/Chat",
+        R"(<Node Height="100"><Box Color="white"/><Button/><TextElement _text="Text"/><Node Name="Text"><Label/></Node></Node>)");
+    Handle<TextElement> const chat = Templates::Model("Test/Chat")->GetComponent<TextElement>();
+    auto const show = [&](std::vector<std::string> const& names) {
+        RowList rows;
+        for (auto const& name : names) {
+            rows.AddWith(chat, [&tapped, name](TextElement& row) {
+                row.Setup(name);
+                row.GetComponent<Button>()->OnClick.RemoveAll();
+                row.GetComponent<Button>()->OnClick.Add(&row, [&tapped, name] { tapped = name; });
+            });
+        }
+        List->Show(std::move(rows));
+        Step();
+    };
+    show({"Aino", "Jonas"});
+    auto const place = ScreenReader::FindText(TheScene, "Aino").at(0).Area.Center();
+    Press(place);
+    show({"Jonas", "Aino"});
+    Release(place);
+    CHECK(tapped == "Aino");
+    Tap(place);
+    CHECK(tapped == "Jonas");
+
+    Press(place);
+    Move(place - Vec2{0, 100}); // It scrolls.
+    show({"Priya", "Jonas", "Aino"});
+    CHECK(Shows("Priya"));
 }
 
 TEST_CASE_FIXTURE(ListTest, "Rows of several types are reused, each only for its own type")

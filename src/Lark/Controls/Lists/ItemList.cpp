@@ -121,7 +121,8 @@ void ItemList::OnLateUpdate()
 {
     if (IsHidden(*GetNode()))
         return;
-    ApplyChanges();
+    if (!_scroll->IsRowPressed())
+        ApplyChanges();
     _state->GetNode()->SetHeight(std::max(_scroll->ViewportSize(), LeastStateHeight));
     if (auto const source = _source; NeedsNextPage())
         source->FetchNext();

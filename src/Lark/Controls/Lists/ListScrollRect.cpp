@@ -9,6 +9,7 @@
 #include "Core/Log.h"
 #include "Lark/Shell/DynamicAdInputController.h"
 #include "Stage/ComponentExtensions.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Layout/Fitters.h"
 #include "Stage/Layout/LayoutGroups.h"
 #include "Stage/Scene.h"
@@ -440,6 +441,13 @@ void ListScrollRect::LazyRebuild()
         Initialize();
 }
 
+bool ListScrollRect::IsRowPressed() const
+{
+    return std::ranges::any_of(GetScene().GetInput().HeldPointers(), [this](auto const pointer) {
+        return pointer->IsEligibleForClick && pointer->PressHit && pointer->PressHit->IsChildOf(Content.Get());
+    });
+}
+
 void ListScrollRect::Refit(bool forceRebuild)
 {
     if (!_isInitialized) {
@@ -539,8 +547,10 @@ void ListScrollRect::OnUpdate()
 {
     if (!_isInitialized)
         return;
-    if (std::exchange(_markForRebuild, false))
+    if (_markForRebuild && !IsRowPressed()) {
+        _markForRebuild = false;
         Rebuild();
+    }
     if (std::exchange(_needsMoreRows, false))
         UpdateListItems();
     HandleScroll();

@@ -168,7 +168,7 @@ void CoursesContentFiller::Rebuild()
             _courses.Keep(found);
         }
     }
-    _scrollRect->Rebuild();
+    _scrollRect->LazyRebuild();
     UpdateTitle();
     if (GetItemCount() > 0)
         _state->ShowContent();

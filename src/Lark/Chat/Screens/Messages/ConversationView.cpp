@@ -135,7 +135,7 @@ void ConversationView::ShowState()
 // All changes of a frame cost one rebuild.
 void ConversationView::OnLateUpdate()
 {
-    if (!std::exchange(_hasChanged, false) || !Messages())
+    if (_scrollRect->IsRowPressed() || !std::exchange(_hasChanged, false) || !Messages())
         return;
     _conversationWritePost->DropArrived(Messages()->Data());
     ShowState();
