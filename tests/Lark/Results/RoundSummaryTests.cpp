@@ -151,6 +151,7 @@ TEST_CASE_FIXTURE(SummaryTest, "Without a network the summary after a round is f
     EndRound();
     CHECK(Sees("69"));
     CHECK(TextOf("HoleInOne", "Count") == "1");
+    CHECK_FALSE(FindNode("Best")); // Only the server knows the rounds before.
     PressBack();
     CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
 }
