@@ -124,6 +124,8 @@ std::vector<int64_t> EditScoresView::GetIds()
         if (isCreator || group->Id() == GameManager::CurrentGroupId())
             ids.insert(ids.end(), ofGroup.begin(), ofGroup.end());
     }
+    // In a garbled answer a team can belong to a group that doesn't know it.
+    std::erase_if(ids, [&](int64_t id) { return !game->GetGroupByUserId(GameManager::CurrentRoundId(), id); });
     return ids;
 }
 
