@@ -416,6 +416,32 @@ TEST_CASE_FIXTURE(PlayedEvent, "The standing of a Red-vs-Blue event outlives eve
     }
 }
 
+TEST_CASE_FIXTURE(
+    PlayedEvent, "A format that a device chose before it knew of scores dissolves no matches in Red vs Blue")
+{
+    JsonArray players;
+    for (size_t i = 0; i < 4; ++i)
+        players.push_back(JsonObject{{"UserId", Id(i)}, {"SuperTeam", JsonObject{{"Id", i % 2 + 1}, {"Order", 1}}}});
+    Json const event = Send("3/game/-9",
+        JsonObject{{"Id", -9}, {"Name", "Cup"}, {"TournamentType", "rvb"},
+            {"SuperTeams", JsonArray{JsonObject{{"Id", 1}}, JsonObject{{"Id", 2}}}}, {"Players", players}});
+    Make(fmt::format("3/game/{}/children", Integer(event, "Id")), "POST", "rvb", 23, {0, 0, 0, 0});
+    for (bool const hasScores : {true, false}) {
+        if (hasScores)
+            Score({{0, 0}, {1, 1}, {0, 1}, {1, 0}});
+        else
+            Make(fmt::format("3/game/{}/children", Integer(event, "Id")), "POST", "rvb", 23, {0, 0, 0, 0});
+        Json chosen = Before;
+        JsonObject& round = EditList(chosen.as_object(), "Rounds").at(0).as_object();
+        round["PrimaryGame"] = 24;
+        round["PrimaryConfig"] = JsonObject{{"Id", 24}};
+        EditList(chosen.as_object(), "Groups").at(0).as_object()["IsDeleted"] = true;
+        Json const game = Send(Path, chosen);
+        CHECK(IsDeleted(List(game, "Groups").at(0)) == !hasScores);
+        CHECK(Integer(Member(List(game, "Rounds").at(0), "PrimaryConfig"), "Id") == (hasScores ? 23 : 24));
+    }
+}
+
 TEST_CASE_FIXTURE(PlayedEvent, "A round with scores is deleted from one's own history alone")
 {
     SUBCASE("of a tournament")

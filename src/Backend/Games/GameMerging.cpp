@@ -397,7 +397,8 @@ void KeepFixedFormats(Database& database, Game const& game, JsonObject const& ba
 {
     KnownGame const former(base), stored(game.Record);
     EditedGame const own(sent);
-    if (Text(game.Record, "TournamentType") != "user" || !HasOtherFormats(former, KnownGame(sent)))
+    bool const isTournament = Text(game.Record, "TournamentType") == "user";
+    if ((!isTournament && game.ParentId == 0) || !HasOtherFormats(former, KnownGame(sent)))
         return;
     int64_t const teamSize = TeamSizeIn(sent);
     bool const hasOtherTeams = teamSize > 1 && teamSize != TeamSizeIn(base);
@@ -405,11 +406,13 @@ void KeepFixedFormats(Database& database, Game const& game, JsonObject const& ba
     auto const isFixed = [&](auto const& group) {
         auto const round = UnlessRemoved(stored.FindRound(group.RoundId()));
         return round && played.contains(group.Id())
-            && (hasOtherTeams || IsRoundCompleted(game, *round.Data) || !own.FindGroup(group.Id()).IsIn());
+            && ((isTournament && (hasOtherTeams || IsRoundCompleted(game, *round.Data)))
+                || !own.FindGroup(group.Id()).IsIn());
     };
     if (std::ranges::none_of(stored.AllGroups(), isFixed))
         return;
-    sent["RoundTemplate"] = Member(base, "RoundTemplate");
+    if (isTournament)
+        sent["RoundTemplate"] = Member(base, "RoundTemplate");
     for (auto const round : own.AllRounds()) {
         auto const before = UnlessRemoved(former.FindRound(round.Id()));
         for (char const* name : Formats) {

@@ -11,7 +11,8 @@ JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current);
 
 // Takes formats out of `sent`, with their groups and teams, that its phone has chosen for a tournament too late: its total
-// can't add strokes to points, so they are fixed once a round with scores is over, and one under way keeps its groups.
+// can't add strokes to points, so they are fixed once a round with scores is over, and one under way keeps its groups. So
+// does a round of Red vs Blue.
 void KeepFixedFormats(Database& database, Game const& game, JsonObject const& base, JsonObject& sent);
 
 // Gives groups tee times and numbers of their own, once it is certain which ones `merged` has.
