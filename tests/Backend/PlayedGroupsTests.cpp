@@ -494,3 +494,20 @@ TEST_CASE_FIXTURE(
     std::string const news = boost::json::serialize(Golfers[1].Get("2/user/me/notifications").Data);
     CHECK(news.find("no longer plays in: Autumn Cup") != std::string::npos);
 }
+
+TEST_CASE_FIXTURE(PlayedEvent, "Whoever made a game deletes the account after its rounds, and another player can go on")
+{
+    for (char const* type : {"user", ""}) {
+        CAPTURE(type);
+        Golfers[0] = NewGolfer();
+        Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", type, 2, {18, 0});
+        for (Json& round : EditList(Before.as_object(), "Rounds"))
+            round.as_object()["StartTime"] = "2026-01-03T06:00:00+00:00";
+        Send(Path, Before);
+        REQUIRE(Organiser.Send("DELETE", "2/user/me").Status == 200);
+
+        Json const game = Golfers[1].Get(Path).Data;
+        CHECK(Integer(game, "CreatorId") == Id(1));
+        CHECK(HasPlace(game.as_object(), RoundId(), Id(0)));
+    }
+}

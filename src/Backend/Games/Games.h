@@ -34,8 +34,9 @@ Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right);
 // The game as the caller may see it. The query says which of its longer parts are wanted.
 JsonObject ShowGame(Request const& request, Game const& game);
 
-// When the caller gives up the account. What isn't over yet goes on with another organiser, and with a free place.
-void LeaveGamesAhead(Request& request);
+// When the caller gives up the account. Each game goes on with another organiser, and what isn't over yet with a free
+// place.
+void GiveUpGames(Request& request);
 
 // Stores the record as the game's next version.
 void WriteGame(Database& database, Game& game);

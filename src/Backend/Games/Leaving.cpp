@@ -119,7 +119,37 @@ bool IsPlayedWithFriends(Request const& request, Game const& game)
     return !IsOfEvent(game) && HasScored(request.Db, game, request.UserId);
 }
 
-// The golfer leaves; somebody else has to take over what they made.
+// Those who keep the game when the caller leaves it.
+std::set<int64_t> FindOwners(Database& db, Game const& game)
+{
+    std::set<int64_t> owners = PlayerIds(game.Record);
+    for (int64_t const userId :
+        db.SelectInts("SELECT UserId FROM GamePlayers JOIN Games ON Id = GameId WHERE ParentId = ?", game.Id))
+        owners.insert(userId);
+    std::erase_if(owners, [&](int64_t userId) {
+        JsonObject const user = ReadUser(db, userId);
+        return Flag(user, "IsTemporary") || Text(user, "Status") == "inactive"
+            || (!IsOfEvent(game)
+                && db.Exists("SELECT 1 FROM HiddenRounds WHERE GameId = ? AND UserId = ?", game.Id, userId));
+    });
+    return owners;
+}
+
+// Somebody else has to take over what the caller made, an event with all its rounds.
+void HandOn(Request const& request, Game& game, std::set<int64_t> const& owners)
+{
+    if (game.CreatorId != request.UserId)
+        return;
+    int64_t const heir = request.QueryNumber("newCreatorId", 0);
+    auto const isThere = [&](int64_t userId) {
+        Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
+        return userId != request.UserId && player && !IsDeleted(*player) && !HasLeft(*player);
+    };
+    auto const next = std::ranges::find_if(owners, isThere);
+    game.CreatorId = owners.contains(heir) ? heir : next != owners.end() ? *next : game.CreatorId;
+    request.Db.Execute("UPDATE Games SET CreatorId = ? WHERE ParentId = ?", game.CreatorId, game.Id);
+}
+
 void Leave(Request& request, Game game)
 {
     Database& db = request.Db;
@@ -129,28 +159,12 @@ void Leave(Request& request, Game game)
     else
         TakeOut(db, game, request.UserId);
 
-    std::set<int64_t> owners = PlayerIds(game.Record);
-    for (int64_t const userId :
-        db.SelectInts("SELECT UserId FROM GamePlayers JOIN Games ON Id = GameId WHERE ParentId = ?", game.Id))
-        owners.insert(userId);
-    std::erase_if(owners, [&](int64_t userId) {
-        return Flag(ReadUser(db, userId), "IsTemporary")
-            || (!IsOfEvent(game)
-                && db.Exists("SELECT 1 FROM HiddenRounds WHERE GameId = ? AND UserId = ?", game.Id, userId));
-    });
+    std::set<int64_t> const owners = FindOwners(db, game);
     if (owners.empty()) {
         RemoveGame(db, game.Id);
         return;
     }
-    if (game.CreatorId == request.UserId) {
-        int64_t const heir = request.QueryNumber("newCreatorId", 0);
-        auto const isThere = [&](int64_t userId) {
-            Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
-            return player && !IsDeleted(*player) && !HasLeft(*player);
-        };
-        auto const next = std::ranges::find_if(owners, isThere);
-        game.CreatorId = owners.contains(heir) ? heir : next != owners.end() ? *next : game.CreatorId;
-    }
+    HandOn(request, game, owners);
     WriteGame(db, game);
     FollowPlayers(request, game, former);
 }
@@ -187,14 +201,21 @@ void AddCalls(Api& api)
 
 extern Feature const Leaving{"Leaving", "", AddCalls, nullptr};
 
-void LeaveGamesAhead(Request& request)
+void GiveUpGames(Request& request)
 {
     for (int64_t const gameId :
         request.Db.SelectInts("SELECT Id FROM Games WHERE ParentId IS NULL AND (CreatorId = ?1 "
                               "OR Id IN (SELECT GameId FROM GamePlayers WHERE UserId = ?1 AND HasLeft IS NOT 1))",
             request.UserId)) {
-        if (HasRoundAhead(request.Db, gameId))
+        if (HasRoundAhead(request.Db, gameId)) {
             LeaveWithRounds(request, gameId);
+            continue;
+        }
+        Game game = ReadGame(request, gameId, GameRight::Edit);
+        if (game.CreatorId != request.UserId)
+            continue;
+        HandOn(request, game, FindOwners(request.Db, game));
+        WriteGame(request.Db, game);
     }
 }
 

@@ -338,7 +338,7 @@ Answer ResetPassword(Request& request)
 // Frees the address for a new account. The name stays for the games that others have played with the golfer.
 Answer DeleteAccount(Request& request)
 {
-    LeaveGamesAhead(request);
+    GiveUpGames(request);
     JsonObject record = ReadUser(request.Db, request.UserId);
     for (char const* name :
         {"Account", "Email", "ContactEmail", "Description", "Subtitle", "Url", "AvatarUrl", "CoverImgUrl", "Phone"})
