@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is exp
     Tap("Join with a code");
     Settle();
     CHECK(!FindNode("Failure"));
-    Type(code); // The field has the focus.
+    Type("Hi! Join to play some golf with me in Lark.\nJoin code: " + code + " "); // The field has the focus.
     Tap("Join game");
     CHECK(WaitUntil([&] { return OpenRoute() == "/groupselection/join"; }));
     CHECK(GameManager::Current()->Id() == gameId);

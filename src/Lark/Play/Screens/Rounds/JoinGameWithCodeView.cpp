@@ -17,6 +17,20 @@ namespace Lark::Play {
 
 using GameSession::GameService;
 
+namespace {
+
+// Friends pass a code on in a message ("Join code: HPXGBT") or a link, and keyboards put blanks around it.
+std::string FindCode(std::string_view text)
+{
+    text = text.substr(0, text.find('?'));
+    text.remove_prefix(text.find_last_of(":/") + 1);
+    std::string code(Text::Trim(text));
+    std::erase(code, ' ');
+    return code;
+}
+
+}
+
 // Takes the code of a game, to play or to watch.
 class JoinGameWithCodeView final : public Shell::ViewBase {
 public:
@@ -56,7 +70,7 @@ void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*
 
 Task<> JoinGameWithCodeView::JoinGameWithCode()
 {
-    auto const code = _codeInputWrapper->Text();
+    auto const code = FindCode(_codeInputWrapper->Text());
     if (code.empty())
         co_return HandleJoinGameFailed(Error::InvalidGameCode());
 
