@@ -108,6 +108,8 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
                 {"all have played", {{Maja}, {Owen}, {Pia}}, EndRound()},
                 {"nobody wants to end it yet", {{Maja}, {Owen}, {Pia}}, None(), {{}, {EndRound()}}},
                 {"one has gone home", {{Maja}, {Owen}, {Pia, 1, 14}}, EndRound("-")},
+                {"one has come late", {{Maja}, {Owen}, {Pia, 4, 18}}, EndRound("-")},
+                {"the first hole was cleared to correct it", {{Maja, 2, 18}, {Owen}, {Pia}}, None()},
                 {"whose scores came after the question", {{Maja}, {Owen}, {Pia}}, EndRound(), {{}, {EndRound("-")}}},
                 {"the golfer enters later than the others", {{Maja, 1, 14}, {Owen}, {Pia}}, None()},
                 {"a partner has ended it", {{Maja}, {Owen}, {Pia}}, None(), {}, true},

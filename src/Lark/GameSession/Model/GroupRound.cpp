@@ -93,6 +93,8 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
         }
         if (player.Reached == 0 && begins[id] > 0)
             player.First = player.Reached = begins[id];
+        else if (player.First == begins[id] + 1)
+            player.First = begins[id]; // Nobody is late for a single hole: its score was cleared, or forgotten.
     }
     std::map<int, bool> places; // And whether somebody is awaited there.
     for (auto const& player : players) {
