@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace Lark::Statistics {
 
@@ -70,17 +71,27 @@ bool HoleStatsEntry::IsTouched() const
 
 void HoleStatsEntry::Follow(Game::HoleScore const& score)
 {
-    auto former = _score;
-    former.RoundId = score.RoundId;
-    former.UserId = score.UserId;
-    former.Strokes = score.Strokes;
-    former.Rudev = score.Rudev;
-    if (IsTouched() && former.HasSameValues(score)) {
-        _score = score;
-        Recount();
-    } else {
-        *this = HoleStatsEntry(score, _par, _collected);
+    if (score.HasSameValues(_score))
+        return;
+    HoleStatsEntry const untouched(_score, _par, _collected);
+    auto const entered = std::exchange(*this, HoleStatsEntry(score, _par, _collected));
+    auto const keep = [&](auto const figure) {
+        if (entered.*figure != untouched.*figure)
+            this->*figure = entered.*figure;
+    };
+    keep(&HoleStatsEntry::Fairway);
+    keep(&HoleStatsEntry::GreenMiss);
+    keep(&HoleStatsEntry::FirstPuttLength);
+    if (entered._counts == untouched._counts) {
+        keep(&HoleStatsEntry::UpAndDown);
+        keep(&HoleStatsEntry::SandSave);
+        return;
     }
+    for (auto const kind : {Sands, Chips, Putts, Penalties}) {
+        if (entered.Count(kind) != untouched.Count(kind))
+            At(kind) = entered.Count(kind);
+    }
+    Recount();
 }
 
 Game::HoleScore HoleStatsEntry::ToScore() const

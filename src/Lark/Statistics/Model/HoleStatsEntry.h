@@ -40,7 +40,7 @@ public:
     bool HasOnlyPutts() const { return Count(StatCount::Putts) == _score.Strokes; }
 
     bool IsTouched() const; // Else it says what the score said, or what is usual.
-    // Another phone has changed the score below. The new strokes hold, and so do new statistics.
+    // Another phone has changed the score below. The new strokes hold, and so do new statistics that weren't entered here.
     void Follow(Game::HoleScore const& score);
 
     Game::HoleScore ToScore() const;
