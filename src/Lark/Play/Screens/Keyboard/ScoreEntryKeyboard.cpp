@@ -4,6 +4,7 @@
 
 #include "Lark/Controls/Input/Pickers/IncrementalValuePicker.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreNumpadButton.h"
+#include "Stage/ComponentExtensions.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
@@ -46,9 +47,15 @@ void ScoreEntryKeyboard::ShowLargeNumbers()
     ShowKeys();
 }
 
-void ScoreEntryKeyboard::HoldLowerKeys() { _heldUntil = GetScene().RealTime() + HoldSeconds; }
-
-bool ScoreEntryKeyboard::AreLowerKeysHeld() const { return GetScene().RealTime() < _heldUntil; }
+void ScoreEntryKeyboard::HoldLowerKeys()
+{
+    _heldUntil = GetScene().RealTime() + HoldSeconds;
+    ShowKeys();
+    ComponentExtensions::RunActionAfter(this, TimeSpan::FromSeconds(HoldSeconds), [this] {
+        _heldUntil = 0;
+        ShowKeys();
+    });
+}
 
 void ScoreEntryKeyboard::OnClick_Number(int key)
 {
@@ -58,16 +65,10 @@ void ScoreEntryKeyboard::OnClick_Number(int key)
         _valuePicker->Open(number, [this](int strokes) { Enter(strokes); });
 }
 
-void ScoreEntryKeyboard::OnClick_PickUp()
-{
-    if (!AreLowerKeysHeld())
-        Enter(PickedUp);
-}
+void ScoreEntryKeyboard::OnClick_PickUp() { Enter(PickedUp); }
 
 void ScoreEntryKeyboard::OnClick_Clear()
 {
-    if (AreLowerKeysHeld())
-        return;
     _valueForRudev.reset();
     ShowKeys();
     OnScore(Cleared, /*spendsLife=*/false);
@@ -75,8 +76,6 @@ void ScoreEntryKeyboard::OnClick_Clear()
 
 void ScoreEntryKeyboard::OnClick_ToggleNumbers()
 {
-    if (AreLowerKeysHeld())
-        return;
     _isLargeNumbers = !_isLargeNumbers;
     ShowKeys();
 }
@@ -108,16 +107,21 @@ void ScoreEntryKeyboard::ShowKeys()
         keys.IsInteractable = isUsable;
         keys.SetAlpha(isUsable ? 1 : _inActiveAlpha);
     };
+    bool const areLowerKeysHeld = GetScene().RealTime() < _heldUntil;
     setUsable(*_choiceKeys, _valueForRudev.has_value());
-    for (auto const& keys : _valueKeys)
-        setUsable(*keys, !_valueForRudev);
+    setUsable(*_numberKeys, !_valueForRudev);
+    setUsable(*_clearKey, !areLowerKeysHeld);
+    for (auto const& key : _otherLowerKeys)
+        setUsable(*key, !_valueForRudev && !areLowerKeysHeld);
 }
 
 MemberTable const& ScoreEntryKeyboard::Members()
 {
     static auto const table = MemberTable::Of<ScoreEntryKeyboard>({
         Field<&ScoreEntryKeyboard::_numPadButtons>(),
-        Field<&ScoreEntryKeyboard::_valueKeys>(),
+        Field<&ScoreEntryKeyboard::_numberKeys>(),
+        Field<&ScoreEntryKeyboard::_clearKey>(),
+        Field<&ScoreEntryKeyboard::_otherLowerKeys>(),
         Field<&ScoreEntryKeyboard::_choiceKeys>(),
         Field<&ScoreEntryKeyboard::_pageText>(),
         Field<&ScoreEntryKeyboard::_valuePicker>(),

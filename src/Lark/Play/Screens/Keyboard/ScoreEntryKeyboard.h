@@ -34,7 +34,7 @@ public:
     void Setup(int par, std::optional<int> netPar);
     void Reset(); // Back to the keys 1 to 9, with no choice open.
     void ShowLargeNumbers(); // The keys from 10.
-    // The lowest row ignores presses for a moment: one too many on the buttons that have just been there.
+    // The lowest row is off for a moment: a press too many was meant for the buttons that have just been there.
     void HoldLowerKeys();
     float Height() const;
 
@@ -48,13 +48,14 @@ private:
     void OnClick_ToggleNumbers();
     void OnClick_Choose(bool spendsLife);
     void Enter(int strokes);
-    bool AreLowerKeysHeld() const;
     int NumberOf(int key) const { return key + (_isLargeNumbers ? 10 : 1); }
     void ShowKeys();
 
     std::vector<Handle<EnterScoreNumpadButton>> _numPadButtons; // In reading order.
-    std::vector<Handle<Stage::CanvasGroup>> _valueKeys; // Off while the choice is open.
-    Handle<Stage::CanvasGroup> _choiceKeys;
+    Handle<Stage::CanvasGroup> _choiceKeys; // While it is open, only it and the key to clear work.
+    Handle<Stage::CanvasGroup> _numberKeys;
+    Handle<Stage::CanvasGroup> _clearKey;
+    std::vector<Handle<Stage::CanvasGroup>> _otherLowerKeys;
     Handle<Stage::Label> _pageText;
     Handle<Controls::IncrementalValuePicker> _valuePicker;
     float _keysHeight = 835;
