@@ -45,7 +45,7 @@ constexpr std::string_view FilePrefix = "draft_";
 
 std::map<std::string, Draft> s_typed; // Not written yet.
 std::multiset<std::string> s_onTheirWay;
-std::set<std::string> s_newFiles; // Of drafts that don't know them yet.
+std::map<std::string, std::string> s_newFiles; // By the places of drafts that don't know them yet.
 Debouncer s_saving{TypingPause};
 
 std::string PathOf(std::string const& file) { return Services::Need<AppConfig>().CachingSettings.DataPath(file); }
@@ -200,22 +200,27 @@ Event<std::string const&>& OnReplaced()
 Task<ErrorPtr> Attach(std::string place, Media::MediaType type, std::function<ErrorPtr(std::string const& path)> write)
 {
     auto const file = std::string(FilePrefix) + StringExtensions::CreateRandomString();
-    s_newFiles.insert(file);
+    s_newFiles[place] = file;
     if (auto draft = Load(place); !draft.File.empty()) {
         draft.File.clear();
         Change(draft);
         Save(place, std::move(draft));
     }
     auto const error = co_await MainLoop::RunInBackground([write, path = PathOf(file)] { return write(path); });
-    if (!error) {
-        auto draft = Load(place);
-        Change(draft);
-        draft.Media = int(type);
-        draft.File = file;
-        Save(place, std::move(draft));
+    auto const newest = s_newFiles.find(place);
+    bool const isNewest = newest != s_newFiles.end() && newest->second == file; // The golfer may pick another one.
+    if (isNewest)
+        s_newFiles.erase(newest);
+    if (error || !isNewest) {
+        IOUtils::FileDelete(PathOf(file));
+        co_return error;
     }
-    s_newFiles.erase(file);
-    co_return error;
+    auto draft = Load(place);
+    Change(draft);
+    draft.Media = int(type);
+    draft.File = file;
+    Save(place, std::move(draft));
+    co_return nullptr;
 }
 
 Media::MediaData MediaOf(Draft const& draft)
@@ -250,7 +255,9 @@ void RemoveOld()
 {
     auto& data = Services::Need<AppData>();
     std::vector<std::string> old{"UnansweredCalls"}; // Of a former version, like the others that aren't drafts.
-    auto files = s_newFiles;
+    std::set<std::string> files;
+    for (auto const& [place, file] : s_newFiles)
+        files.insert(file);
     auto const now = Now();
     for (auto const& key : data.FindKeys(std::string(AppData::OwnedPrefix))) {
         bool const isDraft = key.find(Folder) != std::string::npos;

@@ -1,6 +1,8 @@
 #include "Lark/Storage/Drafts.h"
 
+#include <chrono>
 #include <functional>
+#include <future>
 #include <optional>
 
 #include "Backend/Database.h"
@@ -260,4 +262,23 @@ TEST_CASE_FIXTURE(DraftsTest, "What wasn't sent goes with the account, or some w
     }
     CHECK(Storage::Drafts::Load(place).Text.empty());
     CHECK_FALSE(IOUtils::FileExists(file));
+}
+
+TEST_CASE_FIXTURE(DraftsTest, "Of two photos the one that was picked last is kept, however long the other one takes")
+{
+    auto const place = Storage::Drafts::PlaceOf("Posts");
+    std::promise<void> isLastWritten;
+    auto const first = Storage::Drafts::Attach(place, Media::MediaType::Image, [&](std::string const& path) {
+        isLastWritten.get_future().wait_for(std::chrono::seconds(10));
+        IOUtils::FileWrite(path, "first");
+        return ErrorPtr();
+    });
+    REQUIRE(!Await(Storage::Drafts::Attach(place, Media::MediaType::Image, [](std::string const& path) {
+        IOUtils::FileWrite(path, "last");
+        return ErrorPtr();
+    })));
+    isLastWritten.set_value();
+    Await(first);
+    auto const kept = Storage::Drafts::MediaOf(Storage::Drafts::Load(place)).MediaPath;
+    CHECK(IOUtils::FileRead(kept) == "last");
 }
