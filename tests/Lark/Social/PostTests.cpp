@@ -54,6 +54,29 @@ TEST_CASE_FIXTURE(
     CHECK(Await(SocialAPI::PostLoadComments(post->Id)).Value().TotalCount == post->CommentCount());
 }
 
+TEST_CASE_FIXTURE(AppTest, "While a feed loads, a post that is deleted goes, and a new one comes once")
+{
+    auto const nora = SignIn();
+    auto const post = [&](char const* text) {
+        return Await(SocialAPI::PostCreate(PostSource::SocialFeed, std::to_string(nora), text)).Value();
+    };
+    auto const former = post("Former");
+    Server.Hold("GET socialfeed");
+    auto const feed = Feed::GetInstance(PostSource::SocialFeed);
+    feed->LoadWithRetry(nora);
+    Wait(1);
+    auto const fresh = post("New");
+    feed->InjectOrReplacePost(fresh);
+    CHECK(!Await(SocialAPI::PostDelete(former)));
+    Server.Release("GET socialfeed");
+    Settle();
+    auto const count = [&](PostPtr const& wanted) {
+        return std::ranges::count(feed->Pager()->Data(), wanted->Id, &Post::Id);
+    };
+    CHECK(count(former) == 0);
+    CHECK(count(fresh) == 1);
+}
+
 TEST_CASE_FIXTURE(AppTest, "Posts of a private round, and those of a blocker, are hidden")
 {
     auto const nora = Server.UserId("nora.lindqvist");

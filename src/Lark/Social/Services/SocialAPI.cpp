@@ -193,8 +193,9 @@ PostPagerPtr CreateFeedPagerByIdAndSource(PostSource source, int64_t id)
     auto const endpoint = GetEndpoint(source, std::to_string(id), Use::Reading);
     if (endpoint.empty())
         return nullptr;
-    auto pager =
-        std::make_shared<PostPager>(endpoint, source == PostSource::RoundFeed ? RoundFeedPageSize : PageSize, Version);
+    auto const isSame = [](PostPtr const& post, PostPtr const& other) { return post->Id == other->Id; }; // Just posted.
+    auto pager = std::make_shared<PostPager>(endpoint, source == PostSource::RoundFeed ? RoundFeedPageSize : PageSize,
+        Version, Api::RequestWrapper::Pairs(), isSame);
     pager->Guard = &s_guard;
     return pager;
 }
@@ -375,6 +376,7 @@ Task<ErrorPtr> PostDelete(PostPtr post)
     if (error && !Api::Connection::IsMissing(*error)) // Gone since an earlier try.
         co_return error;
     Drafts::RenewKeys();
+    s_guard.OnChanged();
     if (state.IsCurrent())
         s_events.Removed(post);
     co_return nullptr;
