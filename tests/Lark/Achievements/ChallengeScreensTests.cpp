@@ -1,3 +1,4 @@
+#include "Backend/Database.h"
 #include "Device/Clock.h"
 #include "Lark/Achievements/Screens/Challenges/ChallengeScreens.h"
 #include "Lark/Achievements/Screens/Challenges/Joining/ChallengeOptInElement.h"
@@ -70,6 +71,22 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The texts of challenges follow the lang
     localization.TryChangeLanguage("en");
     CHECK(Sees("Ten rounds"));
     CHECK_FALSE(Shows("Zehn Runden"));
+}
+
+TEST_CASE_FIXTURE(ChallengeScreensTest, "A challenge follows a round that its golfer removes on another phone")
+{
+    OpenDetails("Ten rounds");
+    auto const before = TextOf("OwnScore");
+    auto const roundId = Server.Db().SelectInt(
+        "SELECT RoundId FROM AllPlayedRounds WHERE UserId = ? AND IsOver AND Kind = 0 ORDER BY StartTime DESC LIMIT 1",
+        Me);
+    Server.Send("nora.lindqvist", "DELETE 2/user/me/round/" + std::to_string(roundId));
+    CHECK(WaitUntil([&] { return TextOf("OwnScore") != before; }));
+
+    Server.Disconnect();
+    Happenings::Report(Happening::Round);
+    Settle();
+    CHECK(FindNode("OwnScore"));
 }
 
 TEST_CASE_FIXTURE(ChallengeScreensTest, "A completed challenge is celebrated once, on its own page")

@@ -44,7 +44,7 @@ ChallengesAPI::ChallengesAPI(Api::ISession& session, std::shared_ptr<Storage::Ke
     Refresh(/*forceRefresh=*/false);
     _authenticated = session.OnAuthenticated.Add([this](Api::SessionData const&) { Refresh(/*forceRefresh=*/false); });
     _languageChanged = Stage::Terms::OnLanguageChanged.Add([this] {
-        _isInFormerLanguage = true;
+        _isOutdated = true;
         ForceRefresh();
     });
 }
@@ -100,7 +100,7 @@ Task<Result<bool>> ChallengesAPI::Load(std::string path)
         }
         ClearStoredChallenges();
         _store->Set(std::move(entries));
-        _isInFormerLanguage = false;
+        _isOutdated = false;
     }
     OnChallengesLoaded(Challenges());
     co_return list.Convert([](auto const&) { return true; });
@@ -113,7 +113,7 @@ Task<Result<ChallengePtr>> ChallengesAPI::Get(std::string id, bool forceRefresh)
     if (Text::IsBlank(id) || id == ChallengePromoKey)
         co_return Error::InvalidParameters();
     auto const stored = forceRefresh ? nullptr : _store->Get<ChallengePtr>(id).Value().Data;
-    if (stored && !_isInFormerLanguage)
+    if (stored && !_isOutdated)
         co_return stored;
     auto const state = _state.Hold();
     auto const challenge = co_await APIRequest::Get(ChallengePath(_session.Data().UserId, id), 2)

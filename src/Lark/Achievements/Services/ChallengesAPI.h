@@ -75,9 +75,11 @@ private:
     Api::ISession& _session;
     std::shared_ptr<Storage::KeyValueStore> _store;
     PerUser<State> _state{[this] { ClearStore(); }};
+    Subscription _happenings =
+        Happenings::Listen({Happening::Round, Happening::Challenge}, [this] { _isOutdated = true; });
     Subscription _authenticated;
     Subscription _languageChanged;
-    bool _isInFormerLanguage = false; // What is stored, until it has been loaded again.
+    bool _isOutdated = false; // What is stored is in another language or lacks a round, until it has been loaded again.
 };
 
 }

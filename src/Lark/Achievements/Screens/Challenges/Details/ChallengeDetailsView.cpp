@@ -38,6 +38,7 @@ public:
 private:
     using Entries = ChallengeDetailsHeader::Entries;
 
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     Task<> FetchChallenge(bool isPrevious, bool forceRefresh);
     Task<> LoadLeaderboard();
@@ -83,6 +84,13 @@ Task<> MarkAsSeen(ChallengePtr challenge)
         error->DebugLog("ChallengeDetailsView::FetchChallenge: ");
 }
 
+}
+
+void ChallengeDetailsView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round},
+        [this] { TaskUtils::Forget(FetchChallenge(/*isPrevious=*/false, /*forceRefresh=*/false)); });
 }
 
 void ChallengeDetailsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
