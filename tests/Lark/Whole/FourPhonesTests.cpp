@@ -221,7 +221,8 @@ private:
     {
         SignIn();
         Tell("open the round");
-        (void)Await(GameManager::OpenGame(std::to_string(_roundId), GameSession::GameIdType::Round, {}, false));
+        auto const opening = GameManager::OpenGame(std::to_string(_roundId), GameSession::GameIdType::Round, {}, false);
+        REQUIRE(WaitUntil([&] { return opening.IsCompleted(); })); // Cancelled if the last tap opens another page.
     }
 
     void Act(int64_t count)

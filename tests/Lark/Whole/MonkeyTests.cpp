@@ -166,7 +166,9 @@ private:
         if (rounds.empty())
             return;
         Follow("/landingpage");
-        (void)Await(GameManager::OpenGame(AnyOf(rounds).Text("RoundId"), GameSession::GameIdType::Round, {}, false));
+        auto const opening =
+            GameManager::OpenGame(AnyOf(rounds).Text("RoundId"), GameSession::GameIdType::Round, {}, false);
+        REQUIRE(WaitUntil([&] { return opening.IsCompleted(); })); // Cancelled if the last tap opens another page.
     }
 
     // ---- The server

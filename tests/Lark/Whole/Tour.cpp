@@ -109,6 +109,11 @@ void Tour::MakeOwnRound()
 
 bool Tour::Prepare(Shell::RouteObject const& route)
 {
+    // The last tap may still open another page, which cancels the loading.
+    auto const succeeds = [this](auto const& loading) {
+        REQUIRE(WaitUntil([&] { return loading.IsCompleted(); }));
+        return !loading.IsCancelled() && !loading.Value().HasError();
+    };
     if (route.Path.find("listselect") != std::string::npos) {
         Account::ListSelectView::Options const list{
             .Data = {{.Name = "Skåne"}, {.Name = "Gotland"}}, .Title = "Region"};
@@ -116,8 +121,8 @@ bool Tour::Prepare(Shell::RouteObject const& route)
     }
     if (route.Path.starts_with("/rvb")) {
         auto& events = Services::Need<GameSession::GameService>().RvBService;
-        return !Await(events.Load(_values.at("rvb:eventid"))).HasError()
-            && !Await(GameManager::LoadById(_values.at("rvb:gameid"), GameSession::GameIdType::Event)).HasError();
+        return succeeds(events.Load(_values.at("rvb:eventid")))
+            && succeeds(GameManager::LoadById(_values.at("rvb:gameid"), GameSession::GameIdType::Event));
     }
     if (route.Path.starts_with("/conversation") && route.Path.find("/create/") != std::string::npos) {
         Api::User const friendOfNora{.Id = Server.UserId("maja.forsell"), .FirstName = "Maja", .LastName = "Forsell"};
@@ -137,10 +142,10 @@ bool Tour::Prepare(Shell::RouteObject const& route)
         || route.Path.find("roundsummary") != std::string::npos) {
         roundId = std::stoll(ValueOf(route.Path.starts_with("/whs") ? "/" : route.Path, ":roundid"));
     }
-    auto const loaded = Await(GameManager::LoadById(std::to_string(roundId), GameSession::GameIdType::Round));
-    if (loaded.HasError())
+    auto const loading = GameManager::LoadById(std::to_string(roundId), GameSession::GameIdType::Round);
+    if (!succeeds(loading))
         return false;
-    auto const game = loaded.Value();
+    auto const game = loading.Value().Value();
     auto const round = game->GetRoundById(roundId);
     auto const groups = game->GetGroups(roundId);
     GameManager::SetGame(game, round, groups.empty() ? nullptr : groups.front(), /*invokeEvents=*/true);
