@@ -11,6 +11,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/ServerTime.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
@@ -60,6 +61,7 @@ Network::Network()
 Network::~Network()
 {
     Api::APIRequest::Init({.DefaultServer = ServerType::Local});
+    ServerTime::Clear();
     SetStandIn(_formerClient);
     Log::SetSink(_formerSink);
 }
