@@ -7,6 +7,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/Event.h"
+#include "Core/Handle.h"
 #include "Core/Latest.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
@@ -19,7 +20,7 @@ class GameService;
 
 // Brings what others score in the current game, while one of its pages is open. It asks only for what is new, so a large
 // field costs no more than a small one.
-class LiveResults final : public IAppService {
+class LiveResults final : public IAppService, public Trackable {
 public:
     explicit LiveResults(GameService& games);
 
