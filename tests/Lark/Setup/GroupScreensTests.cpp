@@ -161,6 +161,11 @@ TEST_CASE_FIXTURE(
     PickUp("Guest 1");
     TapNode("CancelMove");
     CHECK(Gone("Here"));
+    PickUp("Guest 1");
+    Settle(); // The menu has to be gone.
+    PressBack();
+    CHECK(Gone("Here"));
+    CHECK(OpenRoute() == "/groupmanagement/wizard");
 
     PickUp("Guest 1");
     Tap("Here");
@@ -284,6 +289,11 @@ TEST_CASE_FIXTURE(GroupsTest, "The group picker lists groups that have players, 
     CHECK(GameManager::CurrentGroupId() == Current->Groups[1]->Id());
     CHECK(GameManager::CurrentHole() == 10);
 
+    Open("/groupmanagement/wizard");
+    Open("/groupselection/edit");
+    PressBack();
+    Settle();
+    CHECK(OpenRoute() == "/groupmanagement/wizard");
     Open("/groupselection/edit");
     Tap("Group 1");
     Tap("Join group");

@@ -2,6 +2,7 @@
 
 #include "Core/Hub.h"
 #include "Core/TaskUtils.h"
+#include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -60,7 +61,7 @@ private:
 
 // The groups of a single round: the last step of its set-up, and where they are changed later. A tapped player is
 // selected softly and has a menu; one who is picked up with "Move" goes to the next place that is tapped.
-class GroupManagementView final : public Play::GameView {
+class GroupManagementView final : public Play::GameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members()
     {
@@ -84,6 +85,9 @@ public:
         });
         return table;
     }
+
+    bool AllowClose() const override { return !IsMoving(); }
+    void OnBackNavigationRequested() override { OnClick_CancelSelection(); }
 
 private:
     void OnPreOpen(Shell::ViewContext const& context) override
