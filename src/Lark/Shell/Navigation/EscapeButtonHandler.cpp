@@ -33,15 +33,11 @@ void GoHome()
 }
 
 // From the steps that set a round up, straight into it: there is no way back to them.
-bool HasJustBeenSetUp(HistoryItem const& previousItem, std::string const& latest)
+bool HasJustBeenSetUp(HistoryItem const& previous, HistoryItem const& latest)
 {
-    constexpr char CourseSetup[] = "/coursesetup/wizard";
-    constexpr char GameSetup[] = "/gamesetup/wizard";
-    constexpr char GroupManagement[] = "/groupmanagement/wizard";
-    auto const& previous = previousItem.Uri;
-    return (previous == CourseSetup || previous == GameSetup || previous == GroupManagement) && !latest.empty()
-        && latest != CourseSetup && latest != GroupManagement && !latest.starts_with("/gamesetup/")
-        && Router::IsOfSameRound(previousItem, latest);
+    bool const isSetup = previous.Uri == "/coursesetup/wizard" || previous.Uri == "/gamesetup/wizard"
+        || previous.Uri == "/groupmanagement/wizard";
+    return isSetup && latest.IsGamePlayView && Router::IsOfSameRound(previous, latest.Uri);
 }
 
 // Back inside a round. False when it is like everywhere else.
@@ -49,7 +45,7 @@ bool LeaveGameView(
     IRoundNavigation& round, bool isEnterScoreView, HistoryItem const& previous, HistoryItem const& latest)
 {
     if ((latest.Uri.empty() && isEnterScoreView) || latest.Uri.starts_with("/enterscore/")
-        || HasJustBeenSetUp(previous, latest.Uri)) {
+        || HasJustBeenSetUp(previous, latest)) {
         round.TryLeaveGame();
         return true;
     }
