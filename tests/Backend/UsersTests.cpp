@@ -69,6 +69,8 @@ TEST_CASE("A golfer changes the own record, but not what the server decides")
         CHECK(answer.Status >= 400);
         CHECK(answer.Status < 500);
     }
+    auto const large = R"({"NotificationSettings":{"Else":")" + std::string(70'000, 'x') + "\"}}";
+    CHECK(client.Send("PATCH", path, large).Status == 400);
     CHECK(Real(client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0), "Hcp") == 2);
 }
 

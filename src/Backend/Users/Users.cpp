@@ -528,6 +528,9 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(clubId <= 0 || !club.empty(), "Unknown home club");
     record["HomeClubId"] = clubId > 0 ? clubId : -1;
     record["HomeClub"] = club;
+
+    constexpr size_t largest = 64 * 1024; // Each answer that shows the golfer reads all of it.
+    RefuseUnless(boost::json::serialize(record).size() <= largest, "The record is too large");
 }
 
 bool HasNoPassword(JsonObject const& record) { return Text(record, "Account").starts_with(NoPasswordPrefix); }
