@@ -37,6 +37,9 @@ bool HasScheme(std::string const& url)
         [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '-' || c == '.'; });
 }
 
+// The query may hold a secret.
+std::string ForLog(std::string const& url) { return url.substr(0, url.find_first_of("?#")); }
+
 bool IsProgram(std::string const& name)
 {
     auto const* const path = std::getenv("PATH");
@@ -53,14 +56,14 @@ public:
     bool Open(std::string const& url) override
     {
         if (!HasScheme(url)) {
-            Log::Warning("Not a link: " + url);
+            Log::Warning("Not a link: " + ForLog(url));
             return false;
         }
         auto const opener = Start("xdg-open", url);
         if (opener)
             TaskUtils::Forget(Watch(*opener, url));
         else
-            Log::Warning("No application opens links here: " + url);
+            Log::Warning("No application opens links here: " + ForLog(url));
         return opener.has_value();
     }
 
@@ -94,7 +97,7 @@ private:
         for (int pause = 100; waitpid(process, &status, WNOHANG) == 0; pause = std::min(pause * 2, 60'000))
             co_await TaskUtils::SafeDelay(pause);
         if (self && !url.empty() && WIFEXITED(status) && WEXITSTATUS(status) != 0) {
-            Log::Warning("No application opens this link: " + url);
+            Log::Warning("No application opens this link: " + ForLog(url));
             OnNotOpened(url);
         }
     }
