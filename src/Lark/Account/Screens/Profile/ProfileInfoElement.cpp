@@ -2,7 +2,7 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Api/Connection.h"
+#include "Lark/Api/UntilLoaded.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -24,9 +24,8 @@ void ProfileInfoElement::Refresh()
 Task<> ProfileInfoElement::FetchCounts()
 {
     auto& users = Services::Need<Api::UserAPI>();
-    auto const fetch = [&] { return users.GetExtrasByID(Shell::SignedInUserId(), /*forceRefresh=*/true); };
-    while ((co_await _counts.Only(fetch())).HasError())
-        co_await _counts.Also(Api::Connection::UntilBack());
+    (void)co_await Api::UntilLoaded(
+        _counts, [&users] { return users.GetExtrasByID(Shell::SignedInUserId(), /*forceRefresh=*/true); });
     Populate();
 }
 
