@@ -131,8 +131,8 @@ TEST_CASE_FIXTURE(ScreensTest, "A message is answered, copied, edited and delete
     CHECK(!FindNode("QuotedText"));
 }
 
-TEST_CASE_FIXTURE(
-    ScreensTest, "A message that can't be sent comes back into the bar, and an edit leaves the list alone")
+TEST_CASE_FIXTURE(ScreensTest,
+    "An edit that can't be sent comes back into the bar, also after a restart, and the list stays as it was")
 {
     OpenChat(Group);
     Hold("We owe you a rematch.");
@@ -146,6 +146,11 @@ TEST_CASE_FIXTURE(
     CHECK(std::ranges::count(Chats.Messages()->Data(), Typed(), &Message::Body) == 0);
 
     Server.Restore();
+    Restart();
+    OpenChat(Group);
+    Hold("We owe you a rematch.");
+    Tap("Edit");
+    CHECK(Typed().ends_with("rematch. Or two."));
     TapNode("Send");
     Settle();
     CHECK(Shows("Or two."));

@@ -35,6 +35,9 @@ std::string PlaceOf(std::string const& conversationId) { return Drafts::PlaceOf(
 std::string WaitingPlaces(std::string const& place) { return place + "/Sending/"; }
 void PutBack(std::string const& place) { Drafts::Move(Drafts::FindPlaces(WaitingPlaces(place)), place); }
 
+// What an edit says, until the server has taken it.
+std::string EditPlaceOf(Message const& message) { return PlaceOf(message.ConversationId) + "/Edits/" + message.Id; }
+
 struct Waiting {
     MessagePtr Message;
     std::string Place;
@@ -93,7 +96,9 @@ Task<bool> SendNew(MessagePtr message)
 
 Task<bool> SendEdit(MessagePtr message)
 {
-    auto const sent = co_await Manager().AddOrModifyMessage(message);
+    auto const place = EditPlaceOf(*message);
+    Drafts::Save(place, {.Text = message->Body});
+    auto const sent = co_await Manager().AddOrModifyMessage(message, place);
     if (sent.HasError())
         ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
     co_return !sent.HasError();
@@ -109,11 +114,13 @@ void ConversationWritePost::OnCreate()
 
 void ConversationWritePost::SetAction(MessageAction action, MessagePtr const& selectedMessage)
 {
-    OnClick_RemoveTarget();
+    if (_action == MessageAction::EditPost)
+        WriteNew();
     SetTarget(action, selectedMessage);
     if (action == MessageAction::EditPost) {
         _unsent.Close();
-        _inputField->SetText(selectedMessage->Body);
+        auto const unsent = Drafts::Load(EditPlaceOf(*selectedMessage)).Text;
+        _inputField->SetText(unsent.empty() ? selectedMessage->Body : unsent);
     }
     _inputField->Select();
     _inputField->MoveCaretToEnd();
@@ -188,10 +195,12 @@ void ConversationWritePost::WriteNew()
 
 void ConversationWritePost::OnClick_RemoveTarget()
 {
-    if (_action == MessageAction::EditPost)
+    if (_action == MessageAction::EditPost) {
+        Drafts::Save(EditPlaceOf(*_selectedMessage), {});
         WriteNew();
-    else
+    } else {
         SetTarget(MessageAction::NewPost, nullptr); // What was typed stays.
+    }
 }
 
 // The send button stays while it is locked, so that a second tap doesn't hit the camera.
