@@ -158,6 +158,22 @@ TEST_CASE_FIXTURE(ScreensTest,
     CHECK(FindNode("SendMedia"));
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "A message that is edited or deleted while the chat opens shows as it is now")
+{
+    auto const path = "/conversation/" + Group + "/message/"
+        + Server.Db().SelectText("SELECT Id FROM Messages WHERE Body = 'Happy to win twice.'");
+    Server.Hold("GET messages");
+    OpenChat(Group);
+    SUBCASE("edited") { Server.Send("henrik.sandell", "PUT 3" + path, R"({"Body":"Sad to win twice."})"); }
+    SUBCASE("deleted") { Server.Send("henrik.sandell", "DELETE 3" + path); }
+    Wait(1);
+    Server.Release("GET messages");
+    Settle();
+    auto const& messages = Chats.Messages()->Data();
+    CHECK(std::ranges::is_sorted(messages, std::greater(), &Message::Seq));
+    CHECK(std::ranges::count(messages, "Happy to win twice.", &Message::Body) == 0);
+}
+
 TEST_CASE_FIXTURE(ScreensTest, "A message that fails while the golfer is in the settings comes back too")
 {
     OpenChat(Group);

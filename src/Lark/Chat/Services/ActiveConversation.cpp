@@ -71,6 +71,7 @@ void ActiveConversation::Set(ConversationPtr conversation, bool forceRefresh)
     _conversation = conversation;
     if (forceRefresh || !Messages.Get()) {
         Messages.Set(_api.GetMessagePager(conversation->Id));
+        Messages.Get()->Guard = &_guard;
         TaskUtils::Forget(Messages.Get()->Next());
     }
     if (forceRefresh || !Media.Get())
@@ -133,9 +134,13 @@ void ActiveConversation::AddOrModifyMessage(MessagePtr const& message)
     auto const known = FindKnown(*Messages.Get(), *message);
     // The user's own changes come twice: from here and from the server.
     bool const isNews = !known || (message->IsDeleted && !known->IsDeleted);
-    if (message->IsEdited || message->IsDeleted)
+    bool const isChange = message->IsEdited || message->IsDeleted;
+    bool const comesByItself = isChange && !known && Messages.Get()->IsFetching();
+    if (comesByItself)
+        _guard.OnChanged();
+    if (isChange)
         UpdateQuotes(*Messages.Get(), message);
-    if (!message->IsDeleted) {
+    if (!message->IsDeleted && !comesByItself) {
         Place(*Messages.Get(), message);
     } else if (known) {
         known->IsDeleted = true;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Chat/Services/ConversationAPI.h"
 #include "Lark/Chat/Services/ConversationList.h"
 
@@ -63,6 +64,7 @@ public:
 private:
     ConversationAPI const& _api;
     ConversationList& _list;
+    AnswerGuard _guard; // Of the messages, for what is edited or deleted while they are on their way.
     ConversationPtr _conversation = Conversation::Empty();
     int _timesClosed = 0;
 };
