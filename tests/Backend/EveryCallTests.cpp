@@ -385,6 +385,11 @@ TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a play
     Do("PATCH " + game + "/playedholes?joinCode=" + joinCode, marker, "[]");
     Do("GET 3/game/code:" + Text(now, "ViewCode"), stranger, "");
     Do("GET " + game, stranger, "");
+
+    // So does an invitation that was sent before.
+    std::string const invited = Text(SignIn("oskar.vestin"), "AccessToken");
+    CHECK(Text(Do("GET 3/game/code:" + joinCode, invited, ""), "GameCode") == Text(now, "GameCode"));
+    Do("PATCH " + game + "/playedholes", invited, "[]");
 }
 
 TEST_CASE_FIXTURE(Callers, "The rounds of a private event are as private as the event, and have its codes")

@@ -40,6 +40,9 @@ constexpr char const* Tables = R"(
     -- Who has opened a game by a code. Clients name its id alone when they fetch it again.
     CREATE TABLE IF NOT EXISTS CodeHolders (
         GameId INTEGER, UserId INTEGER, Code TEXT, PRIMARY KEY (GameId, UserId, Code)) WITHOUT ROWID;
+    -- Codes from before somebody was taken out. They may stand in a chat, and count for everybody but the removed.
+    CREATE TABLE IF NOT EXISTS FormerCodes (
+        Code TEXT PRIMARY KEY, GameId INTEGER, IsJoinCode INTEGER, Removed TEXT) WITHOUT ROWID;
     -- The rounds, groups, teams and players that a game has ever had. List is the record's member that holds them.
     CREATE TABLE IF NOT EXISTS GameParts (
         GameId INTEGER, List TEXT, Id INTEGER, PRIMARY KEY (GameId, List, Id)) WITHOUT ROWID;
@@ -174,7 +177,13 @@ Answer GetGameByRound(Request& request)
 
 Answer GetGameByCode(Request& request)
 {
-    std::string const code = Capital(request.PathText("code"));
+    std::string code = Capital(request.PathText("code"));
+    std::string const present =
+        request.Db.SelectText("SELECT iif(IsJoinCode, JoinCode, ViewCode) FROM FormerCodes JOIN Games ON Id = GameId "
+                              "WHERE Code = ? AND caller() NOT IN (SELECT value FROM json_each(Removed))",
+            code);
+    if (!present.empty())
+        code = present;
     Row const row = request.Db.SelectOne("SELECT Id FROM Games WHERE JoinCode = ?1 OR ViewCode = ?1", code);
     if (!request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return bool(row); }))
         throw Refusal(404, 404, 1, "No game has this code");
@@ -369,15 +378,20 @@ void AddGame(Database& database, Game game)
 
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate)
 {
-    for (int64_t const userId : removed)
+    auto const change = [&](std::string& code, bool isJoinCode) {
+        std::string const former = std::exchange(code, MakeCode());
+        database.Execute("UPDATE CodeHolders SET Code = ? WHERE GameId = ? AND Code = ?", code, game.Id, former);
+        database.Execute("INSERT INTO FormerCodes VALUES (?, ?, ?, '[]')", former, game.Id, isJoinCode);
+    };
+    change(game.JoinCode, /*isJoinCode=*/true);
+    if (isNowPrivate)
+        game.ViewCode = MakeCode(); // Everybody could see the former one.
+    else if (Flag(game.Record, "IsPrivate"))
+        change(game.ViewCode, /*isJoinCode=*/false);
+    for (int64_t const userId : removed) {
         database.Execute("DELETE FROM CodeHolders WHERE GameId = ? AND UserId = ?", game.Id, userId);
-    char const* const update = "UPDATE CodeHolders SET Code = ? WHERE GameId = ? AND Code = ?";
-    std::string const joinCode = std::exchange(game.JoinCode, MakeCode());
-    database.Execute(update, game.JoinCode, game.Id, joinCode);
-    if (Flag(game.Record, "IsPrivate")) {
-        std::string const viewCode = std::exchange(game.ViewCode, MakeCode());
-        if (!isNowPrivate)
-            database.Execute(update, game.ViewCode, game.Id, viewCode);
+        database.Execute(
+            "UPDATE FormerCodes SET Removed = json_insert(Removed, '$[#]', ?) WHERE GameId = ?", userId, game.Id);
     }
     database.Execute("UPDATE Games SET JoinCode = ?, ViewCode = ? WHERE Id = ?", game.JoinCode, game.ViewCode, game.Id);
 }

@@ -41,8 +41,8 @@ void GiveUpGames(Request& request);
 // Stores the record as the game's next version.
 void WriteGame(Database& database, Game& game);
 
-// Whoever knows the former codes loses their right by them, but for those who have used them. `removed` lose it anyway,
-// and so do all who only look on when the game has become private. The view code of a public game stays: posters have it.
+// `removed` lose their right by the former codes, which go on to let in everybody else. When the game has become
+// private, all who only look on lose it too. The view code of a public game stays: posters have it.
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate);
 
 inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }

@@ -18,8 +18,8 @@ void RemoveGame(Database& database, int64_t gameId)
     for (int64_t const childId : ChildIds(database, gameId))
         RemoveGame(database, childId);
     database.Execute("DELETE FROM Games WHERE Id = ?", gameId);
-    for (char const* table : {"CodeHolders", "GameVersions", "GameBodies", "HeldVersions", "GameParts", "GameRounds",
-             "GamePlayers", "GameResults", "HiddenRounds"})
+    for (char const* table : {"CodeHolders", "FormerCodes", "GameVersions", "GameBodies", "HeldVersions", "GameParts",
+             "GameRounds", "GamePlayers", "GameResults", "HiddenRounds"})
         database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
 }
 
