@@ -1,6 +1,7 @@
 #include "Lark/AppTest.h"
 #include "Lark/Results/Model/RoundHistory.h"
 #include "Lark/Results/Screens/History/PlayedRoundsRows.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Stage/Node.h"
 #include "Stage/Text/Label.h"
 
@@ -158,7 +159,7 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }
 
-TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in its card")
+TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in its card, and is red under par")
 {
     struct Case {
         char const* Result;
@@ -166,7 +167,7 @@ TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in
     };
     Server.Replace("GET ongoingrounds", "[]");
     for (auto const& [result, text] : {
-             Case{R"("Score":"E","ToPar":"0")", "E"},
+             Case{R"("Score":"E","ToPar":"0")", "E"}, Case{R"("Score":"-3","ToPar":"-3")", "-3"},
              Case{R"("Score":"5","ToPar":"","Result":2)", "2nd"}, // Skins with a ball picked up, and no match.
          }) {
         Server.Replace("GET rounds",
@@ -175,7 +176,9 @@ TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in
         OpenHistory(Me);
         auto const card = FindNode("Plate/Round");
         REQUIRE(card);
-        CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == text);
+        auto const label = card->FindDeep("Result")->GetComponent<Stage::Label>();
+        CHECK(label->Text() == text);
+        CHECK((label->Color() == Shell::ColorManager::GetColor("CHART_RED")) == std::string(text).starts_with('-'));
         CHECK(!card->FindDeep("ToPar")->IsSelfActive());
         PressBack();
     }

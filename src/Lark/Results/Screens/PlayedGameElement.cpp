@@ -84,6 +84,8 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
 void PlayedGameElement::ShowResult()
 {
     constexpr int NoNumber = INT_MIN;
+    bool const isUnderPar = _round->Result < 1 && StringExtensions::AsInt(_round->Score) < 0;
+    _resultLabel->SetColor(Shell::ColorManager::GetColor(isUnderPar ? "CHART_RED" : "CV_INK_DARK_GREEN"));
     bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty()
         && StringExtensions::AsInt(_round->Score, NoNumber) == NoNumber; // Else it is a number of skins.
     if (isMatch) {
