@@ -40,6 +40,14 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard follows the scores, and an open ca
     CHECK(Gone("Total 6"));
 }
 
+TEST_CASE_FIXTURE(BoardTest, "A card without a score has a dash for its total")
+{
+    Begin({});
+    OpenBoard();
+    Tap("Guest 1");
+    CHECK(Sees("Total -"));
+}
+
 TEST_CASE_FIXTURE(BoardTest, "The head of an open leaderboard names the course that another phone has chosen")
 {
     Begin({});

@@ -85,6 +85,8 @@ bool IsMarked(BoardContext const& board, int64_t cardId)
 
 std::string TotalOf(Scorecard const& card)
 {
+    if (Text::IsBlank(Totals::TotalScore(card))) // Nothing has been played.
+        return "-";
     if (card.HasNetScores)
         return Totals::TotalScoreWithNet(card);
     return Text::IsBlank(card.Score) ? Totals::TotalNetScore(card) : card.Score;
