@@ -104,7 +104,7 @@ void PlayedGameElement::ShowResult()
     int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
     auto const toParText = Format::Number(toPar, "+0;-0;E"); // As in a result.
     _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber && toParText != result);
-    _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar > 0 ? "BB_ACTIVE" : "CHART_RED"));
+    _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar < 0 ? "CHART_RED" : "BB_ACTIVE"));
     _toParLabel->SetText(toParText);
 }
 
