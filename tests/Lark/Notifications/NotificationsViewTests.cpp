@@ -76,6 +76,20 @@ TEST_CASE_FIXTURE(NotificationsTest, "A request for friendship is answered in it
     }
 }
 
+TEST_CASE_FIXTURE(NotificationsTest, "An answer to a request shows also when the list has come again meanwhile")
+{
+    OpenList();
+    Open("/landingpage");
+    Server.Hold("GET notifications");
+    OpenList();
+    Server.Hold("POST accept");
+    TapNode("AcceptButton");
+    Server.Release("GET notifications");
+    Settle();
+    Server.Release("POST accept");
+    CHECK(Sees("Marcus Ellery and you are now friends"));
+}
+
 TEST_CASE_FIXTURE(NotificationsTest, "While notifications are off, a banner says so once a week")
 {
     auto& phone = Phone<Device::SimulatedNotifications>();

@@ -40,7 +40,10 @@ TEST_CASE_FIXTURE(AppTest, "A request is answered in its row, and can be answere
     REQUIRE(Sees("No connection"));
     Tap("OK");
     Server.Restore();
+    Server.Hold("POST accept");
     Tap("icon:check");
+    row->Setup(FindInCommunity(nora, Server.UserId("elsa.norrman"))); // Its list has come again.
+    Server.Release("POST accept");
     CHECK(Sees("Great! You are now friends."));
     CHECK_FALSE(Shows("icon:check"));
     CHECK(CommunityAPI::IsFriend(Server.UserId("elsa.norrman")));

@@ -269,7 +269,8 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
     Analytics::Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
     auto const changed = co_await ChangeRelationship(action, data->Sender);
-    bool const isShown = _data == data && IsActiveAndEnabled(); // The row may show another one by now.
+    // The row may show another one by now, or the same one as it was fetched again.
+    bool const isShown = _data->InAppNotificationId == data->InAppNotificationId && IsActiveAndEnabled();
     if (changed.HasError()) {
         LogError(ChangesRelationship, changed.Error());
         Shell::PopupManager::Error(changed.Error());

@@ -26,8 +26,11 @@ int CountRequests(CommunityListPtr const& community) { return community ? commun
 
 void FriendRequestListElement::Setup(Api::UserObjectPtr user)
 {
-    _change.Cancel();
+    bool const isSame = _user && user && _user->UserId == user->UserId;
     _user = std::move(user);
+    if (isSame && _change.IsWaiting())
+        return; // The list has come again before the golfer's answer has arrived, which then shows.
+    _change.Cancel();
     SceneNodeExtensions::SetActive(_resolutionText, false);
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
     if (!_user) {
