@@ -142,6 +142,12 @@ TEST_CASE_FIXTURE(MatchesTest, "Whoever has played a match leaves it only after 
         CHECK(Sees("The whole round: "));
         Tap("Keep it");
         CHECK(Seats() == "2 me 1 3");
+
+        Tap("icon:tune");
+        Tap("Remove all groups");
+        CHECK(Sees("You can only remove Group 1 by itself."));
+        Tap("OK");
+        CHECK(Seats() == "2 me 1 3");
     }
     SUBCASE("for another match")
     {
