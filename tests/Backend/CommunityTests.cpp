@@ -34,7 +34,7 @@ TEST_CASE("A request that is accepted makes friends of both")
     CHECK(change(ann, ann, "follow").Status == 400);
 }
 
-TEST_CASE("A refusal or a block ends a waiting request, and favourites end with the friendship")
+TEST_CASE("A refusal, a block or the end of the account ends a waiting request, and favourites end with the friendship")
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
@@ -60,6 +60,12 @@ TEST_CASE("A refusal or a block ends a waiting request, and favourites end with 
     CHECK(Flag(change(ann, bo, "favorite").Data, "IsFavorite"));
     CHECK(!Flag(change(bo, ann, "remove").Data, "IsFriend"));
     CHECK(ToList(ann.Get("2/user/me/community").Data).empty());
+
+    TestClient const cy = NewGolfer();
+    change(ann, cy, "request");
+    CHECK(isAsked(cy));
+    CHECK(ann.Send("DELETE", "2/user/me").Status == 200);
+    CHECK(!isAsked(cy));
 }
 
 TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't come near")

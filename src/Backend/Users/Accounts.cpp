@@ -10,6 +10,7 @@
 #include "Backend/Social/Conversations.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Community.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -358,10 +359,9 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("DELETE FROM Posts WHERE CreatorId = ?", request.UserId);
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
-    request.Db.Execute("DELETE FROM Relations WHERE UserId = ?1 OR TargetId = ?1", request.UserId);
+    LeaveCommunity(request);
     for (char const* picture : {"Avatar", "Cover"})
         DeleteMedia(request, fmt::format("users/{}/{}", request.UserId, picture));
-    request.Db.Execute("DELETE FROM FriendRequests WHERE FromId = ?1 OR ToId = ?1", request.UserId);
     LeaveConversations(request);
     for (char const* table :
         {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices", "Answers"})

@@ -294,4 +294,17 @@ bool HasBlocked(Database& database, int64_t userId, int64_t targetId)
         != 0;
 }
 
+void LeaveCommunity(Request& request)
+{
+    Database& db = request.Db;
+    for (int64_t const userId : db.SelectInts("SELECT UserId FROM Relations WHERE TargetId = ?1 "
+                                              "UNION SELECT TargetId FROM Relations WHERE UserId = ?1",
+             request.UserId)) {
+        EndRequest(db, request.UserId, userId, "Canceled");
+        ReportHappening(request, userId, "Relationship");
+    }
+    db.Execute("DELETE FROM Relations WHERE UserId = ?1 OR TargetId = ?1", request.UserId);
+    db.Execute("DELETE FROM FriendRequests WHERE FromId = ?1 OR ToId = ?1", request.UserId);
+}
+
 }
