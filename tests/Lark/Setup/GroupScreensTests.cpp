@@ -88,6 +88,10 @@ TEST_CASE_FIXTURE(GroupsTest, "A golfer who is found by name and a guest join th
     TapNode("Search/Clear");
 
     TypeGuest("Byron");
+    TapNode("Handicap");
+    TapNode("ClearKey");
+    PressBack(); // Nobody plays off scratch for want of a number.
+    Settle();
     Tap("Female");
     TapNode("Create");
     CHECK(Sees("3/4"));
