@@ -435,6 +435,15 @@ TEST_CASE_FIXTURE(RegistrationTest, "The search for a club begins without its cr
     CHECK(!FindNode("Clear"));
 }
 
+TEST_CASE_FIXTURE(RegistrationTest, "Who has no handicap yet and empties the field begins with the highest one")
+{
+    Host->SwitchView<RegisterHCPEntryView>();
+    TapNode("ClearKey");
+    Tap("Done");
+    CHECK(Sees("When were you born?"));
+    CHECK(Host->GetSubView<RegisterHCPEntryView>()->GetHcpInput() == "54.0");
+}
+
 TEST_CASE_FIXTURE(PictureTest, "A registration that finds no network stays on its page")
 {
     Server.Disconnect("POST register");

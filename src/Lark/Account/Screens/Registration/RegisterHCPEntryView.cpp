@@ -6,6 +6,7 @@
 #include "Lark/Account/Screens/Registration/RegisterSelectHomeClubView.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
 #include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -14,12 +15,17 @@ namespace Lark::Account {
 using namespace Stage;
 using Controls::HcpInputKeyboard;
 
+namespace {
+
+std::string Highest() { return Handicaps::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1"); }
+
+}
+
 void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
 {
     SubView::Open(parent, previous);
     auto const& typed = parent->RegistrationProgress.Handicap;
-    auto const highest = Handicaps::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1");
-    auto const shown = typed.empty() ? highest : typed;
+    auto const shown = typed.empty() ? Highest() : typed;
     _hcpInput->SetText(shown);
     _selection->SetActive(true);
     HcpInputKeyboard::Show(
@@ -40,7 +46,11 @@ void RegisterHCPEntryView::OnKeyboardInputChanged(std::string const& text)
 }
 
 void RegisterHCPEntryView::OnClick_ClearInput() { HcpInputKeyboard::ClearInput(); }
-std::string const& RegisterHCPEntryView::GetHcpInput() const { return _hcpInput->Text(); }
+
+std::string RegisterHCPEntryView::GetHcpInput() const
+{
+    return Handicaps::HandicapInput::Read(_hcpInput->Text()) ? _hcpInput->Text() : Highest();
+}
 
 void RegisterHCPEntryView::Close()
 {

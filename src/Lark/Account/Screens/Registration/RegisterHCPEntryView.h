@@ -19,7 +19,7 @@ public:
     void Close() override;
     void OnPrevious(MainViewController* host) override;
 
-    std::string const& GetHcpInput() const;
+    std::string GetHcpInput() const; // The highest one if nothing was entered.
     void OnClick_ClearInput();
 
     static MemberTable const& Members();
