@@ -31,6 +31,10 @@ TEST_CASE("A post reaches friends, who may like and answer it but not delete it"
     CHECK(Integer(Member(Member(shown, "Reactions"), "Like"), "TotalCount") == 1);
     CHECK(Integer(Member(shown, "Comments"), "TotalCount") == 1);
 
+    // The feeds of all friends would have to carry it.
+    auto const large = R"({"Body":"Hi","Action":{"Type":")" + std::string(1000, 'x') + "\"}}";
+    CHECK(author.Send("POST", "3/user/me/feed", large).Status == 400);
+
     CHECK(reader.Send("DELETE", post).Status == 403);
     CHECK(author.Send("DELETE", post).Status == 200);
     CHECK(reader.Get(comment).Status == 404);

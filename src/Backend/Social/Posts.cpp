@@ -41,6 +41,7 @@ constexpr char const* Tables = R"(
 )";
 
 constexpr size_t LongestBody = 5000;
+constexpr size_t LongestActionType = 50;
 constexpr int CommentsInLists = 2;
 constexpr int LikesInLists = 3;
 constexpr int All = -1; // As a LIMIT.
@@ -344,12 +345,14 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     if ((!isMedia && (!kind.empty() || IsBlank(body))) || body.size() > LongestBody)
         throw Refusal::BadInput("A post needs a picture, a video, or a text that isn't too long");
     char const* const type = kind == "Image" ? "image" : kind == "Video" ? "video" : parentId ? "comment" : "text";
-    Json const& action = Member(sent, "Action");
     char const* const upload = kind == "Image" ? "uploadImage" : kind == "Video" ? "uploadVideo" : "";
+    Json const& action = Member(sent, "Action");
+    std::string const actionType = Text(action, "Type", upload);
+    if (actionType.size() > LongestActionType)
+        throw Refusal::BadInput("No such action");
     request.Db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, RoundId, ParentId, ActionType, ActionTarget) "
                        "VALUES (?, ?, ?, ?, nullif(?, 0), nullif(?, 0), nullif(?, ''), ?)",
-        request.UserId, UnixNow(), type, body, roundId, parentId, Text(action, "Type", upload),
-        Integer(action, "Target"));
+        request.UserId, UnixNow(), type, body, roundId, parentId, actionType, Integer(action, "Target"));
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
