@@ -782,11 +782,11 @@ Answer PutMembers(Request& request)
     Json const sent = request.Body();
     std::set<int64_t> const former = MembersOf(request.Db, request.Id("conversation"));
     std::map<int64_t, Json> members;
-    for (Json const& member : ToList(sent)) {
-        int64_t const userId = Integer(member, "Id");
-        if (former.contains(userId) || MayApproach(request, userId, Approach::Message)) // As in a new group.
-            members.emplace(userId, member);
-    }
+    for (Json const& member : ToList(sent))
+        members.emplace(Integer(member, "Id"), member);
+    std::erase_if(members, [&](auto const& member) { // As in a new group.
+        return !former.contains(member.first) && !MayApproach(request, member.first, Approach::Message);
+    });
     return ChangeMembers(request, members);
 }
 
