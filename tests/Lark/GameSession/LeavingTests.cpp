@@ -407,4 +407,19 @@ TEST_CASE_FIXTURE(LeavingTest, "Only a round of the loaded Red-vs-Blue event sha
     CHECK(GameSharingUtils::GetGameCodes(Current).GameCode == Current->GameCode);
 }
 
+TEST_CASE("Whoever keeps the scores deletes the account, and friends get those that weren't sent yet")
+{
+    LeavingTest test("henrik.sandell");
+    auto const partner = test.Server.UserId("henrik.sandell");
+    test.Server.Disconnect();
+    Testing::EnterScore(*test.Current, partner, 1, 5);
+    test.Open("/usersettings/account");
+    test.Tap("Delete my account");
+    test.Server.Restore();
+    test.TapNode("DeleteButton");
+    test.Tap("Confirm");
+    CHECK(test.WaitUntil([] { return !LeavingTest::IsSignedIn(); }));
+    CHECK(test.Server.Db().Exists("SELECT 1 FROM GameResults WHERE RoundId = ? AND UserId = ?", test.RoundId, partner));
+}
+
 }

@@ -1,10 +1,12 @@
 #include "Lark/Account/Screens/DeleteAccountView.h"
 
+#include "Core/WaitAtMost.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Notifications/Services/OneSignalService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -42,6 +44,9 @@ Task<> DeleteAccountView::Delete()
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
     else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
+    // Whoever keeps the scores of friends may have some that only this phone knows.
+    constexpr int SendingPatience = 10'000; // Milliseconds.
+    co_await WaitAtMost(SendingPatience, Services::Need<GameSession::GameService>().Sync.SendAll());
     auto const error = co_await users.Delete(userId);
     // The server's answer may have got lost. If the session has ended since the last one, the account is gone.
     constexpr int Unauthorized = 401;
