@@ -178,6 +178,7 @@ TEST_CASE_FIXTURE(GalleryTest, "A video ends by itself, shows its first frame an
     permissions->Denied = {Device::Permission::Microphone};
     recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
     Wait(0.2f);
+    CHECK(Shows("Lark can't use the microphone"));
     Tap("Not now");
     CHECK(Finish(recording).Type == MediaType::None);
 

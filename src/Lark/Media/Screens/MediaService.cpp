@@ -14,7 +14,9 @@ Task<MediaData> MediaService::TryOpenCamera(MediaType type, CameraSide preferred
     if (Device::Camera::Get().IsOpen())
         co_return {};
     if (!co_await TryHandlePermissions(type == MediaType::Video ? GetVideoPermissionMediaType() : type)) {
-        co_await Controls::DevicePermissionMissingOverlay::Open(Permission::Camera);
+        bool const hasCamera = co_await TryHandlePermissions(MediaType::Image);
+        co_await Controls::DevicePermissionMissingOverlay::Open(
+            hasCamera ? Permission::Microphone : Permission::Camera);
         co_return {};
     }
     auto const path = co_await (type == MediaType::Video ? CameraOverlay::RecordVideo(preferred, MaxVideoLength)
