@@ -5,6 +5,7 @@
 #include "Lark/AppTest.h"
 #include "Backend/Database.h"
 #include "Lark/Notifications/Screens/NotificationElement.h"
+#include "Lark/Notifications/Services/MessagingManager.h"
 #include "Stage/Node.h"
 
 using namespace Lark;
@@ -43,6 +44,25 @@ TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen t
     CHECK(Shows("Earlier"));
     CHECK(Shows("Henrik Sandell liked your round"));
     CHECK(Shows(" | "));
+}
+
+TEST_CASE_FIXTURE(NotificationsTest, "What was seen isn't new again when an older answer comes late")
+{
+    auto& api = Services::Need<Notifications::MessagingManager>().API;
+    REQUIRE(!Await(api.RefreshNotificationCounts()).HasError());
+    REQUIRE(api.NewNotificationsCount() > 0);
+    Server.Hold("GET notifications");
+    Server.Hold("GET notifications/counts");
+    auto const list = api.RefreshNotifications(/*forceRefresh=*/true);
+    auto const counts = api.RefreshNotificationCounts();
+    Wait(1);
+    CHECK(!Await(api.MarkAllAsSeen()));
+    Server.Release("GET notifications");
+    Server.Release("GET notifications/counts");
+    CHECK(!Await(list).HasError());
+    CHECK(!Await(counts).HasError());
+    CHECK(api.NewNotificationsCount() == 0);
+    CHECK(std::ranges::count(api.Notifications(), true, &Notifications::InAppNotification::IsNew) == 0);
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "Without a server nobody says that all is quiet")

@@ -29,8 +29,9 @@ Task<Result<MessagingAPI::List>> MessagingAPI::RefreshNotifications(bool forceRe
 Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
 {
     auto const state = _state.Hold();
-    auto fetched =
-        co_await APIRequest::Get(Path("notifications"), 2).SetQuery("language", Texts::Languages::Current()).Do<List>();
+    auto fetched = co_await state->Guard.Fetch([path = Path("notifications")] {
+        return APIRequest::Get(path, 2).SetQuery("language", Texts::Languages::Current()).Do<List>();
+    });
     std::erase(fetched.Value(), nullptr);
     if (!fetched.HasError() && state.IsCurrent()) {
         state->Notifications = fetched.Value();
@@ -44,7 +45,8 @@ Task<Result<InAppNotificationCounts>> MessagingAPI::RefreshNotificationCounts()
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
     auto const state = _state.Hold();
-    auto const counts = co_await APIRequest::Get(Path("notifications/counts"), 2).Do<InAppNotificationCounts>();
+    auto const counts = co_await state->Guard.Fetch(
+        [path = Path("notifications/counts")] { return APIRequest::Get(path, 2).Do<InAppNotificationCounts>(); });
     if (!counts.HasError() && state.IsCurrent()) {
         state->NewNotificationsCount = counts.Value().Unread;
         OnInAppNotificationCountsChanged(counts.Value());
@@ -64,6 +66,7 @@ Task<ErrorPtr> MessagingAPI::MarkAllAsSeen()
     auto const error = co_await APIRequest::Put(Path("notifications/seen"), 2).DoError();
     if (error || !state.IsCurrent())
         co_return error;
+    state->Guard.OnChanged();
     for (auto const& notification : state->Notifications)
         notification->IsNew = false;
     state->NewNotificationsCount = 0;
@@ -80,6 +83,7 @@ Task<ErrorPtr> MessagingAPI::MarkNotificationAsSeen(std::string notificationId)
     auto const state = _state.Hold();
     if (auto const error = co_await APIRequest::Put(path, 2).DoError(); error || !state.IsCurrent())
         co_return error;
+    state->Guard.OnChanged();
     auto const found = std::ranges::find(state->Notifications, notificationId, &InAppNotification::InAppNotificationId);
     if (found != state->Notifications.end())
         (*found)->IsNew = false;

@@ -6,6 +6,7 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Notifications/Model/InAppNotification.h"
@@ -50,6 +51,7 @@ private:
     struct State {
         List Notifications;
         int NewNotificationsCount = 0;
+        AnswerGuard Guard; // For what has been seen.
         Storage::Cache<List> Cache{{.ExpirationTime = TimeSpan::FromSeconds(15)}};
     };
 
