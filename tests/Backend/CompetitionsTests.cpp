@@ -71,6 +71,9 @@ TEST_CASE("A competition ranks golfers by the points that its format gives them,
     play(cleo, 6, 6);
     play(ann, 7, 7); // Her best round counts.
     play(NewGolfer(), 2, 2, 9); // Nine holes aren't the competition's round.
+    TestClient const dora = NewGolfer();
+    play(dora, 3, 3);
+    CHECK(dora.Send("DELETE", "2/user/me").Status == 200);
 
     std::string page =
         ann.Get(fmt::format("{}competitions/{}", SharedServer().StaticRoot(), competition.Int("Id"))).Body;

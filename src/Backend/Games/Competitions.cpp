@@ -113,7 +113,7 @@ Answer ShowLeaderboard(Request& request)
              "FROM CompetitionRounds JOIN VisiblePlayedRounds USING (GameId, UserId) WHERE CompetitionId = ? "
              "AND CourseId = ? AND FormatId = ? AND HoleCount = ? AND HolesPlayed = HoleCount "
              "AND Listing ->> '$.Total' <> '' GROUP BY UserId ORDER BY ToPar LIMIT ?) "
-             "JOIN Users ON Id = UserId ORDER BY Place, Name",
+             "JOIN Users ON Id = UserId AND json_extract(Record, '$.Status') IS NOT 'inactive' ORDER BY Place, Name",
              competitionId, courseId, Integer(competition, "PrimaryGame"), holeCount, MostPlaces))
         page +=
             fmt::format("<li>{}. {} {}", row.Int("Place"), EscapeHtml(row.Text("Name")), EscapeHtml(row.Text("Total")));
