@@ -43,6 +43,7 @@ constexpr char const* Tables = R"(
     -- Codes from before somebody was taken out. They may stand in a chat, and count for everybody but the removed.
     CREATE TABLE IF NOT EXISTS FormerCodes (
         Code TEXT PRIMARY KEY, GameId INTEGER, IsJoinCode INTEGER, Removed TEXT) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS FormerCodesOfGames ON FormerCodes (GameId);
     -- The rounds, groups, teams and players that a game has ever had. List is the record's member that holds them.
     CREATE TABLE IF NOT EXISTS GameParts (
         GameId INTEGER, List TEXT, Id INTEGER, PRIMARY KEY (GameId, List, Id)) WITHOUT ROWID;
