@@ -135,10 +135,10 @@ std::set<int64_t> FindOwners(Database& db, Game const& game)
     return owners;
 }
 
-// Somebody else has to take over what the caller made, an event with all its rounds.
+// Another player has to take over what the caller made, an event with all its rounds. A club's event is no player's.
 void HandOn(Request const& request, Game& game, std::set<int64_t> const& owners)
 {
-    if (game.CreatorId != request.UserId)
+    if (game.CreatorId != request.UserId || Text(game.Record, "TournamentType") == "org")
         return;
     int64_t const heir = request.QueryNumber("newCreatorId", 0);
     auto const isThere = [&](int64_t userId) {
