@@ -93,6 +93,20 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles a
     CHECK(std::abs(NumberIn("ToGreen") - Haversine(Along(1, 0), Along(1, 1))) < 0.51);
 }
 
+TEST_CASE_FIXTURE(HoleMapTest, "The camera goes back to the whole hole when the position is gone")
+{
+    Play();
+    WalkTo(Along(1, 0.6f));
+    OpenMap();
+    CHECK(FindNode("UserPoint"));
+    int moves = 0;
+    auto const counting = MapManager::Instance().OnPositionChange.Add([&] { ++moves; });
+    Phone<Device::SimulatedLocation>().SwitchOff();
+    CHECK(WaitUntil([&] { return !FindNode("UserPoint"); }));
+    Wait(1);
+    CHECK(moves > 0);
+}
+
 TEST_CASE_FIXTURE(HoleMapTest, "A golfer who stands still sees the distance to the green in a round that is resumed")
 {
     InRoundGps::SetEnabled(true); // Before this start of the application.

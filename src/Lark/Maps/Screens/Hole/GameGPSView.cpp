@@ -99,6 +99,7 @@ private:
 
     int64_t _courseId = 0;
     int _currentHole = 0; // The one that the map shows; 0 has it shown anew.
+    bool _hasFix = false;
     Play::HoleInPlay _holeInPlay;
     std::optional<LocationListener> _locations;
     Subscription _tilesLoaded;
@@ -197,6 +198,8 @@ void GameGPSView::ShowPosition()
     _centerOfGreen->SetActive(_holeMap->HasHole());
     auto const metres = WholeMetres(fix.value_or(_holeMap->Tee()), _holeMap->Green());
     _centerOfGreenText->SetText(MapUtils::DistanceWithUnit(metres));
+    if (std::exchange(_hasFix, fix.has_value()) && !fix && !_measureShot->IsOpen())
+        _holeMap->ZoomToHole(); // The plan begins at the tee again, which may be out of sight.
 }
 
 void GameGPSView::SetGreenCircles(bool isOn)
