@@ -305,3 +305,15 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(teamOf(game, Ann) != teamOf(game, Bo));
     }
 }
+
+TEST_CASE_FIXTURE(EventTest, "An event's played rounds get the same new organiser, though others have left it since")
+{
+    ChangePlayers([&](JsonArray& players) {
+        FindItem(players, "UserId", Bo.UserId)->as_object()["IsDeleted"] = true;
+        players.push_back(JsonObject{{"UserId", Cy.UserId}, {"Hcp", -10}, {"SuperTeam", JsonObject{{"Id", 2}}}});
+    });
+    REQUIRE(!Player(Begun, Bo).is_null());
+    REQUIRE(Ann.Send("DELETE", "2/user/me").Status == 200);
+    for (std::string const& game : {Event, Begun, Coming})
+        CHECK(Integer(Cy.Get(game).Data, "CreatorId") == Cy.UserId);
+}
