@@ -98,6 +98,8 @@ TEST_CASE_FIXTURE(HoleMapTest, "The camera goes back to the whole hole when the 
     Play();
     WalkTo(Along(1, 0.6f));
     OpenMap();
+    PressBack();
+    OpenMap(); // Now the way from the golfer to the green fills it.
     CHECK(FindNode("UserPoint"));
     int moves = 0;
     auto const counting = MapManager::Instance().OnPositionChange.Add([&] { ++moves; });
