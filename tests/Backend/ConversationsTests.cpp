@@ -108,6 +108,7 @@ TEST_CASE("A message reaches the other golfer at once")
     Json const left = ann.Send("POST", "3/user/me/conversations", With(cy, "private")).Data;
     CHECK(cy.Send("DELETE", "2/user/me").Status == 200);
     CHECK(Text(ann.Get(PathOf(left)).Data, "Title") == "Test Golfer");
+    CHECK(ann.Send("POST", PathOf(left) + "/messages", R"({"Type":"text","Body":"Hello?"})").Status == 403);
 }
 
 TEST_CASE("A message that comes again with its key is answered again, but sent once")
@@ -233,7 +234,7 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
             added.push_back(JsonObject{{"Id", first + i}});
         return ann.Send("PUT", path + "/members", boost::json::serialize(added));
     };
-    CHECK(add(1003, 11).Status == 400);
+    CHECK(add(1008, 11).Status == 400);
     CHECK(ToList(add(1003, 2).Data).size() == 3);
     CHECK(ann.Get(path + "/members").Data.as_array().size() == 5);
     CHECK(Flag(

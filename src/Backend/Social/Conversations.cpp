@@ -537,7 +537,7 @@ void CheckBody(std::string const& body, bool isMedia)
         throw Refuse(400, 100, "The message is too long");
 }
 
-// A conversation into which the caller may write: not a private chat with somebody who has blocked them.
+// A conversation into which the caller may write: not a private chat with somebody who has blocked them, or is gone.
 Conversation ReadForWriting(Request const& request)
 {
     Conversation conversation = Read(request, request.Id("conversation"));
@@ -549,17 +549,6 @@ Conversation ReadForWriting(Request const& request)
     return conversation;
 }
 
-// What is written in a private chat brings it back to one who has left it.
-void CallOther(Request& request, int64_t conversationId)
-{
-    for (int64_t const userId : request.Db.SelectInts(
-             "SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND NOT IsActive", conversationId)) {
-        if (Text(ReadUser(request.Db, userId), "Status") != "inactive")
-            request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
-                conversationId, userId);
-    }
-}
-
 Answer PostMessage(Request& request)
 {
     Conversation const conversation = ReadForWriting(request);
@@ -569,8 +558,8 @@ Answer PostMessage(Request& request)
     if (!isMedia && type != "text")
         throw Refuse(400, 1121, "This is no message");
     CheckBody(Text(sent, "Body"), isMedia);
-    if (!conversation.IsGroup)
-        CallOther(request, conversation.Id);
+    if (!conversation.IsGroup) // That brings it back to one who has left it.
+        request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ?", conversation.Id);
     std::string const replyTo = Text(sent, "ReplyToId");
     int64_t const replyToId = replyTo.empty() ? 0 : ToNumber(replyTo).value_or(-1);
     Row const repliedTo = request.Db.SelectOne("SELECT ConversationId FROM Messages WHERE Id = ?", replyToId);

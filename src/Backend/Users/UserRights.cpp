@@ -15,9 +15,10 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
     if (HasBlocked(request.Db, userId, request.UserId))
         return false;
     bool const isGuest = Flag(user, "IsTemporary");
+    bool const hasAccount = !isGuest && Text(user, "Status") != "inactive";
     switch (approach) {
     case Approach::Befriend:
-        return !isGuest && Text(user, "Status") != "inactive";
+        return hasAccount;
     case Approach::AddToGame:
         return isGuest || Text(user, "AddToGameAudiencePolicy") != "friends"
             || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend");
@@ -25,7 +26,7 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
         return HasOpenProfile(request, userId);
     case Approach::Message:
     case Approach::Notify:
-        return !isGuest;
+        return hasAccount;
     }
     return false;
 }
