@@ -216,6 +216,31 @@ TEST_CASE_FIXTURE(GroupsTest, "Deleting the only group empties it, and there is 
     CHECK(Sees("Players needed"));
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "Who comes into a group during the question whether to delete it is asked about by name")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 3, "edit");
+    Tap("Add group");
+    REQUIRE(Sees("Group 2"));
+    auto const second = Current->Groups.back()->Id();
+    REQUIRE(GroupLayout::MovePlayer(*Current, Round(), Ids[2], {.GroupId = second, .Order = 1}));
+    Settle();
+    REQUIRE(Names() == "|me 1 |2 ");
+
+    SwipeFirstCard();
+    CHECK(Sees("Delete the group?"));
+    REQUIRE(GroupLayout::MovePlayer(*Current, Round(), Ids[2], {.GroupId = Group()->Id(), .Order = 3}));
+    Tap("Confirm");
+    CHECK(Sees("Guest 2"));
+    Tap("Keep it");
+    Settle();
+    CHECK(Names() == "|me 1 2 |");
+
+    SwipeFirstCard();
+    Tap("Confirm");
+    Settle();
+    CHECK(Names() == "|");
+}
+
 TEST_CASE_FIXTURE(GroupsTest, "A smaller group size is confirmed first, and neither hides nor moves anybody")
 {
     OpenGroups(GameFormat::StrokePlayBetterBall, 3);

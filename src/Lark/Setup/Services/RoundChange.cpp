@@ -77,17 +77,22 @@ Task<bool> ChangeRound(RoundEdit edit, ChangeQuestion question)
     auto const game = GameManager::Current();
     if (!game || !GameManager::CurrentRound())
         co_return false;
-    auto losses = FindLosses(*game, GameManager::CurrentRoundId(), edit);
-    std::erase_if(losses.Places, [&](int64_t id) { return std::ranges::count(question.Removed, id) > 0; });
-    auto const described = Describe(*game, losses);
-    auto const* const separator = question.Text.empty() || described.empty() ? "" : "\n\n";
-    if (auto const text = question.Text + separator + described; !text.empty()) {
+    RoundRecord::Losses losses;
+    for (std::string confirmed;;) {
+        losses = FindLosses(*game, GameManager::CurrentRoundId(), edit);
+        std::erase_if(losses.Places, [&](int64_t id) { return std::ranges::count(question.Removed, id) > 0; });
+        auto const described = Describe(*game, losses);
+        auto const* const separator = question.Text.empty() || described.empty() ? "" : "\n\n";
+        auto const text = question.Text + separator + described;
+        if (text.empty() || text == confirmed) // Another phone may have changed meanwhile what would be lost.
+            break;
         bool const isUsual = question.Headline.empty();
         bool const isConfirmed =
             co_await Shell::PopupManager::Confirm(isUsual ? Get("RoundChange_Title") : question.Headline, text,
                 isUsual ? Get("RoundChange_Confirm") : "", Get("Popup_ConfirmCourseChange_Cancel"));
         if (!isConfirmed || game != GameManager::Current() || !GameManager::CurrentRound())
             co_return false;
+        confirmed = text;
     }
     edit(*game, GameManager::CurrentRound());
     TakeBackWinners(*game, GameManager::CurrentRoundId(), losses.Winners);
