@@ -131,3 +131,16 @@ TEST_CASE_FIXTURE(EditScoresTest, "The scores of a handicap round are only shown
     Settle();
     CHECK(Total() == "0");
 }
+
+TEST_CASE_FIXTURE(EditScoresTest, "An answer that lacks the round leaves the page for correcting its scores empty")
+{
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
+    OpenEditing();
+    auto const call = "GET 3/game/" + std::to_string(Current->Id());
+    auto answer = Server.Send("nora.lindqvist", call);
+    answer.replace(answer.find("\"Rounds\":["), 9, "\"Rounds\":0,\"Others\":");
+    Server.Replace(call, answer);
+    CHECK_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    Settle();
+    CHECK_FALSE(Shows("Par 4"));
+}
