@@ -768,6 +768,35 @@ TEST_CASE("Golfers decide who adds them, and their handicap comes from their own
     CHECK(Real(List(List(changed, "Groups").at(0), "Players").at(0), "Hcp") == -12.3);
 }
 
+TEST_CASE("A round that is still ahead is played off a handicap that has changed since, unless another one was entered")
+{
+    struct {
+        char const* Type;
+        double Entered;
+        bool HasBegun;
+        double Expected;
+    } const cases[] = {{"", -20, false, -18.5}, {"", -12, false, -12}, {"", -20, true, -20}, {"user", -20, false, -20}};
+    for (auto const& each : cases) {
+        CAPTURE(each.Type);
+        CAPTURE(each.Entered);
+        TestClient const ann = NewGolfer();
+        ann.Send("PATCH", "2/user/me", R"({"Hcp":-20})");
+        Json const game = ann.Send("PATCH", "3/game/-1",
+                                 fmt::format(R"({{"TournamentType":"{0}","Players":[{{"UserId":{1},"Hcp":{2}}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00"}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{1},"Hcp":{2}}}]}}]}})",
+                                     each.Type, ann.UserId, each.Entered))
+                              .Data;
+        if (each.HasBegun)
+            ann.Send("PATCH", GamePath(game) + "/playedholes",
+                fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":5}}])",
+                    Integer(List(game, "Rounds").at(0), "Id"), ann.UserId));
+        ann.Send("PATCH", "2/user/me", R"({"Hcp":-18.5})");
+        Json const now = ann.Get(GamePath(game)).Data;
+        CHECK(Real(List(List(now, "Groups").at(0), "Players").at(0), "Hcp") == each.Expected);
+    }
+}
+
 TEST_CASE("A guest who has registered is offered by the account, but a child not by the parent whose address it has")
 {
     TestClient const ann = NewGolfer();

@@ -377,6 +377,32 @@ void AddGame(Database& database, Game game)
     WriteGame(database, game);
 }
 
+void FollowHandicap(Database& database, int64_t userId, double former, double present)
+{
+    auto const follow = [&](JsonObject& owner) {
+        for (Json& player : EditList(owner, "Players")) {
+            if (Integer(player, "UserId") == userId && std::abs(Real(player, "Hcp") - former) < 0.05)
+                player.as_object()["Hcp"] = present;
+        }
+    };
+    for (Row const& row : database.Select(
+             "SELECT Id, CreatorId, ParentId, Record FROM Games "
+             "WHERE Id IN (SELECT GameId FROM UserRounds WHERE UserId = ? AND StartTime > unixepoch() - 43200) "
+             "AND NOT EXISTS (SELECT 1 FROM GameResults WHERE GameId = Games.Id)",
+             userId)) {
+        Game game{.Id = row.Int("Id"),
+            .CreatorId = row.Int("CreatorId"),
+            .ParentId = row.Int("ParentId"),
+            .Record = row.Object("Record")};
+        if (IsOfEvent(game))
+            continue;
+        follow(game.Record);
+        for (Json& group : EditList(game.Record, "Groups"))
+            follow(group.as_object());
+        WriteGame(database, game);
+    }
+}
+
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate)
 {
     auto const change = [&](std::string& code, bool isJoinCode) {

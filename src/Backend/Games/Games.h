@@ -41,6 +41,10 @@ void GiveUpGames(Request& request);
 // Stores the record as the game's next version.
 void WriteGame(Database& database, Game& game);
 
+// The golfer's rounds among friends, of today and later, that nobody has begun are played off the new handicap, unless
+// another one was entered there. The handicaps of an event are its organiser's to update.
+void FollowHandicap(Database& database, int64_t userId, double former, double present);
+
 // `removed` lose their right by the former codes, which go on to let in everybody else. When the game has become
 // private, all who only look on lose it too. The view code of a public game stays: posters have it.
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate);

@@ -9,6 +9,7 @@
 #include "Backend/Users/Community.h"
 #include "Backend/Content/Media.h"
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/Games.h"
 #include "Backend/Secrets.h"
 #include "Backend/Standard.h"
 #include "Backend/Time.h"
@@ -161,8 +162,11 @@ Answer GetUserByEmail(Request& request)
 Answer PatchUser(Request& request)
 {
     JsonObject record = ReadUser(request.Db, request.UserId);
+    double const formerHandicap = Real(record, "Hcp");
     ChangeUser(request.Db, record, request.Body());
     WriteUser(request.Db, request.UserId, record);
+    if (double const handicap = Real(record, "Hcp"); handicap != formerHandicap)
+        FollowHandicap(request.Db, request.UserId, formerHandicap, handicap);
     return ShowUser(request, request.UserId);
 }
 
