@@ -269,6 +269,23 @@ TEST_CASE_FIXTURE(GroupsTest, "Removing a guest asks first")
     CHECK(WaitUntil([&] { return Names() == "|me "; }));
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "A guest is removed although the server gives them their id during the question")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    Server.Disconnect();
+    TapNode("Free");
+    TypeGuest("Byron");
+    TapNode("Create");
+    TapNode("Place2/Remove");
+    CHECK(Sees("Remove this temporary player"));
+    Server.Restore();
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    REQUIRE(Current->GetPlayers().back()->UserId > 0);
+    TapNode("ConfirmButton");
+    CHECK(WaitUntil([&] { return Names() == "|me "; }));
+    CHECK(Gone("Remove this temporary player"));
+}
+
 TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers that golfer")
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 1);

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "Core/EnumNames.h"
+#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -77,10 +78,18 @@ Task<bool> ChangeRound(RoundEdit edit, ChangeQuestion question)
     auto const game = GameManager::Current();
     if (!game || !GameManager::CurrentRound())
         co_return false;
+    std::vector<PlayerPtr> removed;
+    for (auto const id : question.Removed) {
+        if (auto const player = game->GetPlayer(id))
+            removed.push_back(player);
+    }
     RoundRecord::Losses losses;
     for (std::string confirmed;;) {
         losses = FindLosses(*game, GameManager::CurrentRoundId(), edit);
-        std::erase_if(losses.Places, [&](int64_t id) { return std::ranges::count(question.Removed, id) > 0; });
+        for (auto const& player : removed) {
+            if (auto const latest = FindAgain(*game, *player))
+                std::erase(losses.Places, latest->UserId);
+        }
         auto const described = Describe(*game, losses);
         auto const* const separator = question.Text.empty() || described.empty() ? "" : "\n\n";
         auto const text = question.Text + separator + described;

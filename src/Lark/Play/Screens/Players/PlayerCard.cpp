@@ -7,6 +7,7 @@
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -56,19 +57,6 @@ void ShowInRow(Stage::Label& label, std::string const& text)
 {
     label.SetText(text);
     label.GetNode()->Parent()->SetActive(!text.empty());
-}
-
-// The server gives a guest who was made on this phone another id.
-PlayerPtr FindAgain(EventBase const& event, Player const& player)
-{
-    auto const players = event.GetPlayers();
-    if (auto const found = std::ranges::find(players, player.UserId, &Player::UserId); found != players.end())
-        return *found;
-    auto const isNamesake = [&](PlayerPtr const& other) {
-        return other->IsTemporary && other->FullName() == player.FullName();
-    };
-    bool const isCertain = player.UserId < 0 && std::ranges::count_if(players, isNamesake) == 1;
-    return isCertain ? *std::ranges::find_if(players, isNamesake) : nullptr;
 }
 
 }

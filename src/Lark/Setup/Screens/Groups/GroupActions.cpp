@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -127,7 +128,11 @@ Task<> RemovePlayer(int64_t userId)
     ChangeQuestion question{.Headline = Get("RemoveGroupPlayer_ConfirmPopup_Title"),
         .Text = player->IsTemporary ? Get("Remove_TempPlayer_Confirm_Text") : "",
         .Removed = {userId}};
-    co_await ChangeRound([userId](auto& game, auto const&) { game.DeletePlayer(userId); }, std::move(question));
+    auto const remove = [player](GameEvent& game, EventRoundPtr const&) {
+        if (auto const latest = FindAgain(game, *player))
+            game.DeletePlayer(latest->UserId);
+    };
+    co_await ChangeRound(remove, std::move(question));
 }
 
 }
