@@ -4,6 +4,7 @@
 #include "Lark/Achievements/Screens/Challenges/Joining/ChallengeOptInElement.h"
 #include "Lark/Achievements/ScreensTest.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Settings/LocalizationService.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
@@ -282,4 +283,20 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "Terms of a tour are accepted with a tic
     CHECK(question->GetInputText() == "12");
     question->SetupImage(Named("Par collector")->LogoImageUrl);
     CHECK(WaitUntil([&] { return question->GetNode()->Find("Picture")->Size().Y > 100; }));
+}
+
+TEST_CASE_FIXTURE(
+    ChallengeScreensTest, "A leaderboard that has failed isn't asked for again while another challenge is opened")
+{
+    Server.Disconnect("GET leaderboards");
+    OpenDetails("Ten rounds");
+    CHECK(Sees("No connection"));
+    Open("/notifications");
+    Settle();
+    Api::Connection::OnBack()();
+    Server.Hold("GET challenge/404");
+    Open("/challenges/details/404");
+    Settle();
+    Server.Release();
+    CHECK(Sees("It may have been deleted"));
 }

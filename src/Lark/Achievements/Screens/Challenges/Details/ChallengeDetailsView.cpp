@@ -132,6 +132,8 @@ Task<> ChallengeDetailsView::FetchChallenge(bool isPrevious, bool forceRefresh)
 // After a failure the former boards stay.
 Task<> ChallengeDetailsView::LoadLeaderboard()
 {
+    if (!_challenge) // The notice of the challenge before this one has tried again.
+        co_return;
     _isLeaderboardPending = true;
     ShowRows();
     auto const boards =
