@@ -390,6 +390,11 @@ TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a play
     std::string const invited = Text(SignIn("oskar.vestin"), "AccessToken");
     CHECK(Text(Do("GET 3/game/code:" + joinCode, invited, ""), "GameCode") == Text(now, "GameCode"));
     Do("PATCH " + game + "/playedholes", invited, "[]");
+
+    // Who only looks on has no right any more once the game gets private again.
+    change({{"IsPrivate", false}});
+    change({{"IsPrivate", true}});
+    isRefused(stranger, Text(played, "ViewCode"));
 }
 
 TEST_CASE_FIXTURE(Callers, "The rounds of a private event are as private as the event, and have its codes")

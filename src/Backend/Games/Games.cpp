@@ -411,10 +411,12 @@ void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& remove
         database.Execute("INSERT INTO FormerCodes VALUES (?, ?, ?, '[]')", former, game.Id, isJoinCode);
     };
     change(game.JoinCode, /*isJoinCode=*/true);
-    if (isNowPrivate)
+    if (isNowPrivate) {
         game.ViewCode = MakeCode(); // Everybody could see the former one.
-    else if (Flag(game.Record, "IsPrivate"))
+        database.Execute("DELETE FROM FormerCodes WHERE GameId = ? AND NOT IsJoinCode", game.Id);
+    } else if (Flag(game.Record, "IsPrivate")) {
         change(game.ViewCode, /*isJoinCode=*/false);
+    }
     for (int64_t const userId : removed) {
         database.Execute("DELETE FROM CodeHolders WHERE GameId = ? AND UserId = ?", game.Id, userId);
         database.Execute(
