@@ -772,20 +772,24 @@ TEST_CASE("A round that is still ahead is played off a handicap that has changed
 {
     struct {
         char const* Type;
+        int HoursAhead;
         double Entered;
         bool HasBegun;
         double Expected;
-    } const cases[] = {{"", -20, false, -18.5}, {"", -12, false, -12}, {"", -20, true, -20}, {"user", -20, false, -20}};
+    } const cases[] = {{"", 24, -20, false, -18.5}, {"", 24, -12, false, -12}, {"", 24, -20, true, -20},
+        {"", -5, -20, false, -20}, // Its scores are on a phone that is out of reach.
+        {"user", 24, -20, false, -20}};
     for (auto const& each : cases) {
         CAPTURE(each.Type);
+        CAPTURE(each.HoursAhead);
         CAPTURE(each.Entered);
         TestClient const ann = NewGolfer();
         ann.Send("PATCH", "2/user/me", R"({"Hcp":-20})");
         Json const game = ann.Send("PATCH", "3/game/-1",
                                  fmt::format(R"({{"TournamentType":"{0}","Players":[{{"UserId":{1},"Hcp":{2}}}],
-            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00"}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{3}"}}],
             "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{1},"Hcp":{2}}}]}}]}})",
-                                     each.Type, ann.UserId, each.Entered))
+                                     each.Type, ann.UserId, each.Entered, ToIso(UnixNow() + each.HoursAhead * 3600)))
                               .Data;
         if (each.HasBegun)
             ann.Send("PATCH", GamePath(game) + "/playedholes",

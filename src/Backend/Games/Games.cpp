@@ -387,7 +387,7 @@ void FollowHandicap(Database& database, int64_t userId, double former, double pr
     };
     for (Row const& row : database.Select(
              "SELECT Id, CreatorId, ParentId, Record FROM Games "
-             "WHERE Id IN (SELECT GameId FROM UserRounds WHERE UserId = ? AND StartTime > unixepoch() - 43200) "
+             "WHERE Id IN (SELECT GameId FROM UserRounds WHERE UserId = ? AND StartTime > unixepoch() - 3600) "
              "AND NOT EXISTS (SELECT 1 FROM GameResults WHERE GameId = Games.Id)",
              userId)) {
         Game game{.Id = row.Int("Id"),

@@ -41,8 +41,9 @@ void GiveUpGames(Request& request);
 // Stores the record as the game's next version.
 void WriteGame(Database& database, Game& game);
 
-// The golfer's rounds among friends, of today and later, that nobody has begun are played off the new handicap, unless
-// another one was entered there. The handicaps of an event are its organiser's to update.
+// The golfer's rounds among friends that are still ahead are played off the new handicap, unless another one was entered
+// there. An hour after its start a round has been begun, even if its scores are still on a phone that is out of reach. The
+// handicaps of an event are its organiser's to update.
 void FollowHandicap(Database& database, int64_t userId, double former, double present);
 
 // `removed` lose their right by the former codes, which go on to let in everybody else. When the game has become
