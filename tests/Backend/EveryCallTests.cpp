@@ -391,6 +391,10 @@ TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a play
     CHECK(Text(Do("GET 3/game/code:" + joinCode, invited, ""), "GameCode") == Text(now, "GameCode"));
     Do("PATCH " + game + "/playedholes", invited, "[]");
 
+    // It works again for a golfer who has been taken out by mistake.
+    change({{"Players", players({organiser, removed})}});
+    Do("GET 3/game/code:" + joinCode, removed, "");
+
     // Who only looks on has no right any more once the game gets private again.
     change({{"IsPrivate", false}});
     change({{"IsPrivate", true}});

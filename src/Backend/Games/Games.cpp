@@ -181,7 +181,8 @@ Answer GetGameByCode(Request& request)
     std::string code = Capital(request.PathText("code"));
     std::string const present =
         request.Db.SelectText("SELECT iif(IsJoinCode, JoinCode, ViewCode) FROM FormerCodes JOIN Games ON Id = GameId "
-                              "WHERE Code = ? AND caller() NOT IN (SELECT value FROM json_each(Removed))",
+                              "WHERE Code = ? AND (caller() NOT IN (SELECT value FROM json_each(Removed)) OR EXISTS ("
+                              "SELECT 1 FROM GamePlayers WHERE GameId = Id AND UserId = caller() AND NOT HasLeft))",
             code);
     if (!present.empty())
         code = present;
