@@ -419,3 +419,17 @@ TEST_CASE_FIXTURE(KeyboardTest, "The question whether the scores are checked giv
     CHECK(Gone("Please Verify All Scores"));
     CHECK(answers == std::vector{true, false});
 }
+
+TEST_CASE_FIXTURE(KeyboardTest, "The lowest keys work on the next hole, however soon it is opened")
+{
+    Collect(/*basic=*/true, /*advanced=*/false);
+    Start(Formats::StrokePlayIndividual, 1);
+    OpenHole(1);
+    Press(4);
+    Tap("Done");
+    REQUIRE(Closings.size() == 1);
+    EnterScoreOverlayView::Open(Current, Round(), Group(), Me);
+    Wait(1);
+    Tap("Picked up");
+    CHECK(Strokes(0, 1) == 0);
+}

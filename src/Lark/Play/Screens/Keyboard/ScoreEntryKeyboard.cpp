@@ -34,6 +34,7 @@ void ScoreEntryKeyboard::Setup(int par, std::optional<int> netPar)
 void ScoreEntryKeyboard::Reset()
 {
     _isLargeNumbers = false;
+    _heldUntil = 0;
     _valueForRudev.reset();
     _valuePicker->GetNode()->SetActive(false);
     ShowKeys();
