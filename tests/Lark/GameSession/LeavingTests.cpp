@@ -372,6 +372,27 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a private round, and ca
     CHECK(OpenRoute() == "/landingpage");
 }
 
+TEST_CASE_FIXTURE(Testing::AppTest, "Who keeps the scores of a private round, and can't see it any more, is led home")
+{
+    auto const me = SignIn();
+    auto& db = Server.Db();
+    auto const henrik = Server.UserId("henrik.sandell");
+    auto made = Backend::MakeGame(db, {henrik, Server.UserId("jonas.ekberg")}, /*courseId=*/1001, Backend::UnixNow(),
+        Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    made.Record["IsPrivate"] = true;
+    Backend::AddGame(db, made);
+    auto const code = db.SelectText("SELECT JoinCode FROM Games WHERE Id = ?", made.Id);
+    auto const game = Await(GameManager::LoadById(code, GameIdType::Code)).Value();
+    REQUIRE(game);
+    Open(fmt::format("/enterscore/{}", GameManager::CurrentRoundId()));
+    Server.Send("henrik.sandell", fmt::format("POST 2/user/me/relationship/{}/block", me));
+
+    Testing::EnterScore(*game, henrik, /*hole=*/1, 5);
+    Settle();
+    CHECK(Shows("you may no longer see it"));
+    CHECK(OpenRoute() == "/landingpage");
+}
+
 TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its game")
 {
     Server.Fail("PATCH game/*/playedholes", {.Status = 404});

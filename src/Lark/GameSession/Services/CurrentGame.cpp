@@ -42,14 +42,18 @@ bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
             || error == Error::GameHasNoTeams());
 }
 
+void LeadHome()
+{
+    Shell::Router::History().Clear(/*keepLatest=*/false);
+    Shell::Overlays::LeaveFor("/landingpage");
+    GameManager::Clear();
+}
+
 // Who may still keep the scores of the group goes on with them, but not with those of another group.
 void TellOfRemoval(bool keepsScores)
 {
-    if (!keepsScores) {
-        Shell::Router::History().Clear(/*keepLatest=*/false);
-        Shell::Overlays::LeaveFor("/landingpage");
-        GameManager::Clear();
-    }
+    if (!keepsScores)
+        LeadHome();
     using Texts::ScriptLocalization::Get;
     TaskUtils::Forget(PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
 }
@@ -73,7 +77,10 @@ CurrentGame::CurrentGame(
     });
     _answers += sync.OnGolferShutOut.Add([this] {
         if (_game->HasPlayer(_session.Data().UserId)) // Removed from a private game.
-            TellOfRemoval(/*keepsScores=*/false);
+            return TellOfRemoval(/*keepsScores=*/false);
+        using Texts::ScriptLocalization::Get; // Has kept the scores of others.
+        LeadHome();
+        PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));
     });
 }
 
