@@ -35,6 +35,7 @@ struct ListTest : Testing::ApiFixture, StageTest {
 
     void Answer(ScriptedServer::Connection& connection, std::string const& target) const
     {
+        IsServerHeld.wait(true);
         if (IsServerDown)
             return connection.Answer(503, "", "Content-Type: text/plain\r\n");
         auto const cursor = target.find("cursor=");
@@ -73,6 +74,7 @@ struct ListTest : Testing::ApiFixture, StageTest {
     }
 
     std::atomic<bool> IsServerDown = false;
+    std::atomic<bool> IsServerHeld = false;
     ItemList* List = nullptr;
     Handle<TextElement> Row = Templates::Model("Controls/SectionPlate")->GetComponent<TextElement>();
     int Reloads = 0;
@@ -195,6 +197,28 @@ TEST_CASE_FIXTURE(ListTest, "Pages are fetched when the golfer gets near them, a
 
     pager->RemoveItem(29);
     CHECK_FALSE(Shows("#29."));
+}
+
+TEST_CASE_FIXTURE(ListTest, "A finger that rests at the end of a list fetches the next page, not all of them")
+{
+    Templates::Define("Test/Tappable",
+        R"(<Node Height="100"><Box Color="white"/><Button/><TextElement _text="Text"/><Node Name="Text"><Label/></Node></Node>)");
+    Row = Templates::Model("Test/Tappable")->GetComponent<TextElement>();
+    auto const pager = ShowPagesFrom(0);
+    REQUIRE(Sees("#0."));
+    IsServerHeld = true;
+    ScrollToEnd();
+    Wait(0.5f); // A press on a list that moves only stops it.
+    auto const place = ScreenReader::FindText(TheScene, "#29.").at(0).Area.Center();
+    Press(place);
+    REQUIRE(List->Scroll().IsRowPressed());
+    IsServerHeld = false;
+    IsServerHeld.notify_all();
+    REQUIRE(WaitUntil([&] { return pager->FetchedCount() > 30; }));
+    Step(3);
+    CHECK_FALSE(pager->IsFetching());
+    Release(place);
+    CHECK(Sees("#30."));
 }
 
 TEST_CASE_FIXTURE(ListTest, "Pages whose items are all filtered out don't make a list empty")

@@ -124,7 +124,7 @@ void ItemList::OnLateUpdate()
     if (!_scroll->IsRowPressed())
         ApplyChanges();
     _state->GetNode()->SetHeight(std::max(_scroll->ViewportSize(), LeastStateHeight));
-    if (auto const source = _source; NeedsNextPage())
+    if (auto const source = _source; !_hasChanged && NeedsNextPage())
         source->FetchNext();
 }
 
