@@ -275,6 +275,28 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who leaves a tournament and comes back to k
     CHECK(!Shows("You are no longer playing"));
 }
 
+TEST_CASE_FIXTURE(Testing::AppTest, "Who removes a round that a link has opened behind the question is led home")
+{
+    auto& db = Server.Db();
+    auto const made = Backend::MakeGame(db, {Server.UserId("henrik.sandell"), Server.UserId("nora.lindqvist")},
+        /*courseId=*/1001, Backend::UnixNow(), Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    Backend::AddGame(db, made);
+    SignIn();
+    Open("/openrounds");
+    TapNode("RoundMenu");
+    Tap("Delete round");
+    REQUIRE(Sees("Yes, remove this round"));
+    REQUIRE(!Await(GameManager::OpenGame(std::to_string(made.Id), GameIdType::Event, {}, /*spectate=*/false)));
+    Settle();
+    REQUIRE(OpenRoute().starts_with("/enterscore/"));
+
+    Tap("Yes, remove this round");
+    Settle();
+    CHECK(Server.Count("DELETE game/*") == 1);
+    CHECK(OpenRoute() == "/landingpage");
+    CHECK(GameManager::Current()->Id() == 0);
+}
+
 TEST_CASE_FIXTURE(
     Testing::AppTest, "Who keeps the scores of a round and is given a place in it goes on with the own group")
 {

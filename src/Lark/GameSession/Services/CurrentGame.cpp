@@ -216,13 +216,25 @@ Task<> CurrentGame::RefreshAfterReturn()
     _isReturning = false;
 }
 
-void CurrentGame::LeaveDeleted()
+void CurrentGame::GoHome()
 {
-    using Texts::ScriptLocalization::Get;
     Shell::Router::History().Clear(/*keepLatest=*/false);
     Shell::Overlays::LeaveFor("/landingpage");
     Clear();
+}
+
+void CurrentGame::LeaveDeleted()
+{
+    using Texts::ScriptLocalization::Get;
+    GoHome();
     PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+}
+
+void CurrentGame::LeaveForgotten()
+{
+    bool const isHeld = _game->Id() == 0 || _sync.Find(std::to_string(_game->Id()), GameIdType::Event);
+    if (!isHeld && Shell::Router::History().GetLatestEntry().IsGameView)
+        GoHome();
 }
 
 void CurrentGame::Leave()

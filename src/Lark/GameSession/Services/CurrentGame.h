@@ -66,6 +66,8 @@ public:
     // Makes that game current again. False if it is known to be gone, as it was deleted on this device.
     bool ReturnTo(std::shared_ptr<OpenGame> const& former);
     void LeaveDeleted(); // For the home page, with a word.
+    // The golfer has removed a game, perhaps the one whose page is open. That would hear no more of the others.
+    void LeaveForgotten();
 
     void UpdateSpectateState(bool forceSpectate);
     void UpdateUserTournamentSpectateStateByLoadType();
@@ -78,6 +80,7 @@ private:
     enum class Engine { Keep, Load };
 
     void Leave();
+    void GoHome();
     Task<> RefreshAfterReturn();
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);

@@ -84,9 +84,11 @@ UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameSe
 Task<> UserRoundsService::DeleteRound(
     LegacyRoundPtr legacyRound, std::function<void()> onDelete, std::function<void()> onCancel, std::string tempSource)
 {
-    auto const tell = [onDelete, onCancel](bool isDeleted) {
+    auto const tell = [this, onDelete, onCancel](bool isDeleted) {
         if (auto const& callback = isDeleted ? onDelete : onCancel)
             callback();
+        if (isDeleted)
+            _games.Current.LeaveForgotten(); // A link may have opened the round behind the question.
     };
     if (!legacyRound) {
         HandleError(Error::InvalidRound());
