@@ -67,6 +67,21 @@ TEST_CASE_FIXTURE(FederationTest, "A linked golfer finds the federation's data, 
     CHECK(foreign.Error()->StatusCode == 403);
 }
 
+TEST_CASE_FIXTURE(
+    FederationTest, "An account that has been unlinked stays so when an older list of accounts comes late")
+{
+    SignIn();
+    REQUIRE(!Await(ProviderAPI::SyncLinkedAccounts()).HasError());
+    REQUIRE(ProviderAPI::GetLinkedProvider(WHSProvider::SGF));
+    Server.Hold("GET linkedaccounts");
+    auto const early = ProviderAPI::SyncLinkedAccounts();
+    Step(2);
+    CHECK_FALSE(Await(ProviderAPI::Unlink("SGF")));
+    Server.Release();
+    CHECK(!Await(early).HasError());
+    CHECK_FALSE(ProviderAPI::GetLinkedProvider(WHSProvider::SGF));
+}
+
 TEST_CASE_FIXTURE(FederationTest, "Logins with a password say what is wrong")
 {
     auto const password = Server.Password();

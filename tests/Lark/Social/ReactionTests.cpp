@@ -51,6 +51,17 @@ TEST_CASE_FIXTURE(
     CHECK(Await(Reactions.DeleteReactionForKey(Key, "clap")).Value().Viewer.Reactions.empty());
 }
 
+TEST_CASE_FIXTURE(ReactionTest, "Totals that were asked for before a reaction don't take it back")
+{
+    Server.Hold("GET reactions/*");
+    auto const early = Reactions.GetReactionsForKey(Key);
+    Step(2);
+    CHECK(!Await(Reactions.PutReactionForKey(Key, "clap")).HasError());
+    Server.Release();
+    CHECK(Await(early).Value().Reactions.contains("clap"));
+    CHECK(Reactions.GetCached(Key)->Reactions.contains("clap"));
+}
+
 TEST_CASE_FIXTURE(ReactionTest, "The sheet of those who reacted follows the finger, and closes with a failed fetch")
 {
     Server.Send("maja.forsell", "PUT 3/user/me/reaction/" + Key + "/lit");

@@ -8,6 +8,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/AppData.h"
 
@@ -22,6 +23,7 @@ namespace {
 struct State {
     std::optional<Accounts> Links;
     bool IsSynced = false;
+    AnswerGuard Guard;
 };
 
 PerUser<State> s_state{[] { OnProvidersChanged()(); }};
@@ -57,14 +59,16 @@ Api::RequestWrapper LinkRequest(std::string const& provider, RequestFields const
     return request;
 }
 
-Task<Result<Accounts>> FetchAccounts(Api::RequestWrapper request)
+Task<Result<Accounts>> SendLink(Api::RequestWrapper request)
 {
     if (!Session().IsValid())
         co_return Error::InvalidSession();
     auto const state = s_state.Hold();
     auto const accounts = co_await request.Do<Accounts>();
-    if (!accounts.HasError() && state.IsCurrent())
+    if (!accounts.HasError() && state.IsCurrent()) {
+        state->Guard.OnChanged();
         SetAccounts(accounts.Value());
+    }
     co_return accounts;
 }
 
@@ -110,14 +114,25 @@ std::optional<LinkedAccount> GetLinkedProvider(WHSProvider provider)
     return Find([&](std::string const& name) { return FromServerString(name) == provider; });
 }
 
-Task<Result<Accounts>> SyncLinkedAccounts() { return FetchAccounts(APIRequest::Get(UserPath("linkedaccounts"), 2)); }
+Task<Result<Accounts>> SyncLinkedAccounts()
+{
+    if (!Session().IsValid())
+        co_return Error::InvalidSession();
+    auto const state = s_state.Hold();
+    auto const fetching =
+        state->Guard.Fetch([path = UserPath("linkedaccounts")] { return APIRequest::Get(path, 2).Do<Accounts>(); });
+    auto const accounts = co_await fetching;
+    if (!accounts.HasError() && state.IsCurrent())
+        SetAccounts(accounts.Value());
+    co_return accounts;
+}
 
 Task<Result<Accounts>> Link(std::string const& provider, IProviderAuthToken const& authToken, bool forceOverride)
 {
     auto request = LinkRequest(provider, authToken.GetRequestFields(), 3);
     if (forceOverride)
         request.SetField("allow_override", true);
-    return FetchAccounts(request);
+    return SendLink(request);
 }
 
 Task<Result<Accounts>> Link(std::string const& provider, std::string const& providerAccessToken)
@@ -127,7 +142,7 @@ Task<Result<Accounts>> Link(std::string const& provider, std::string const& prov
 
 Task<Result<Accounts>> Link(std::string const& provider, RequestFields const& providerParams)
 {
-    return FetchAccounts(LinkRequest(provider, providerParams, 2));
+    return SendLink(LinkRequest(provider, providerParams, 2));
 }
 
 Task<ErrorPtr> Unlink(std::string provider)
@@ -139,6 +154,7 @@ Task<ErrorPtr> Unlink(std::string provider)
         co_await APIRequest::Delete(UserPath("linkedaccount/" + UrlEncode(provider)), 2).SetActor(provider).DoError();
     if (error || !state.IsCurrent())
         co_return error;
+    state->Guard.OnChanged();
     if (auto links = Links()) {
         std::erase_if(*links, [&](LinkedAccount const& link) { return IsSameProvider(link.Provider, provider); });
         SetLinks(std::move(*links));

@@ -36,23 +36,31 @@ std::string ReactionService::CreateRoundGroupKey(int64_t roundId, int64_t groupI
 Task<Result<Aggregate>> ReactionService::PutReactionForKey(
     std::string const& key, std::string const& type, bool overrideCurrent)
 {
-    return Send(key, APIRequest::Put(ReactionPath(key, type), 3).SetQuery("override", overrideCurrent));
+    return SendChange(key, APIRequest::Put(ReactionPath(key, type), 3).SetQuery("override", overrideCurrent));
 }
 
 Task<Result<Aggregate>> ReactionService::DeleteReactionForKey(std::string const& key, std::string const& type)
 {
-    return Send(key, APIRequest::Delete(ReactionPath(key, type), 3));
+    return SendChange(key, APIRequest::Delete(ReactionPath(key, type), 3));
 }
 
-Task<Result<Aggregate>> ReactionService::GetReactionsForKey(std::string const& key)
+Task<Result<Aggregate>> ReactionService::GetReactionsForKey(std::string key)
 {
-    return Send(key, APIRequest::Get("reactions/" + UrlEncode(key), 3));
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    auto const state = _state.Hold();
+    auto const fetching =
+        state->Guard.Fetch([path = "reactions/" + UrlEncode(key)] { return APIRequest::Get(path, 3).Do<Aggregate>(); });
+    auto const totals = co_await fetching;
+    if (!totals.HasError())
+        state->Totals[key] = totals.Value();
+    co_return totals;
 }
 
 std::optional<Aggregate> ReactionService::GetCached(std::string const& key) const
 {
-    auto const found = _cache->find(key);
-    return found == _cache->end() ? std::nullopt : std::optional(found->second);
+    auto const found = _state->Totals.find(key);
+    return found == _state->Totals.end() ? std::nullopt : std::optional(found->second);
 }
 
 ReactorPagerPtr ReactionService::GetReactorPagerForRoundUser(int64_t roundId, int64_t userId, std::string const& type)
@@ -81,14 +89,16 @@ std::string ReactionService::ReactionPath(std::string const& key, std::string co
     return "user/" + std::to_string(_session.Data().UserId) + "/reaction/" + UrlEncode(key) + "/" + UrlEncode(type);
 }
 
-Task<Result<Aggregate>> ReactionService::Send(std::string key, Api::RequestWrapper request)
+Task<Result<Aggregate>> ReactionService::SendChange(std::string key, Api::RequestWrapper request)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const cache = _cache.Hold();
+    auto const state = _state.Hold();
     auto const totals = co_await request.Do<Aggregate>();
-    if (!totals.HasError())
-        (*cache)[key] = totals.Value();
+    if (!totals.HasError()) {
+        state->Guard.OnChanged();
+        state->Totals[key] = totals.Value();
+    }
     co_return totals;
 }
 

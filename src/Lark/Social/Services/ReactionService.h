@@ -8,6 +8,7 @@
 
 #include "Core/Handle.h"
 #include "Lark/Api/Pager.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Social/Model/Reactions.h"
@@ -36,7 +37,7 @@ public:
     Task<Result<Aggregate>> PutReactionForKey(
         std::string const& key, std::string const& type, bool overrideCurrent = true);
     Task<Result<Aggregate>> DeleteReactionForKey(std::string const& key, std::string const& type);
-    Task<Result<Aggregate>> GetReactionsForKey(std::string const& key);
+    Task<Result<Aggregate>> GetReactionsForKey(std::string key);
     std::optional<Aggregate> GetCached(std::string const& key) const; // Never fetches.
 
     // Who has reacted, with this type or any. Nothing is fetched yet. Null for an id below 1.
@@ -46,11 +47,16 @@ public:
     static ReactorPagerPtr GetReactorPagerForKey(std::string const& key, std::string const& type = {});
 
 private:
+    struct State {
+        std::map<std::string, Aggregate> Totals;
+        AnswerGuard Guard;
+    };
+
     std::string ReactionPath(std::string const& key, std::string const& type) const;
-    Task<Result<Aggregate>> Send(std::string key, Api::RequestWrapper request);
+    Task<Result<Aggregate>> SendChange(std::string key, Api::RequestWrapper request);
 
     Api::ISession& _session;
-    PerUser<std::map<std::string, Aggregate>> _cache;
+    PerUser<State> _state;
 };
 
 }
