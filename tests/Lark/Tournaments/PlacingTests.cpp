@@ -9,6 +9,7 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/TestGame.h"
 #include "Lark/Play/Screens/Entry/ScoreLines.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -195,14 +196,8 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
 {
     GroupThreePairs();
     auto const team = Named("1")->Team;
-    for (auto const& [name, strokes] : {std::pair("1", 3), {"2", 9}, {"3", 4}, {"4", 5}}) {
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = GameManager::CurrentRoundId();
-        score->UserId = Named(name)->UserId;
-        score->HoleNumber = 1;
-        score->Strokes = strokes;
-        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
-    }
+    for (auto const& [name, strokes] : {std::pair("1", 3), {"2", 9}, {"3", 4}, {"4", 5}})
+        Testing::EnterScore(Current(), Named(name)->UserId, 1, strokes);
     Reload();
     auto const resultOfTeam = [&] {
         REQUIRE(!Game::GameEngineBridge::LoadGame(Current(), GameManager::CurrentRoundId(), 0));
@@ -360,14 +355,8 @@ TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and let
     TapNode("List/Slot1");
     TapPool(2);
     Settle();
-    for (int const hole : {1, 2, 3}) {
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = GameManager::CurrentRoundId();
-        score->UserId = Named("1")->UserId;
-        score->HoleNumber = hole;
-        score->Strokes = 5;
-        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
-    }
+    for (int const hole : {1, 2, 3})
+        Testing::EnterScore(Current(), Named("1")->UserId, hole, 5);
     Reload();
     Settle();
     ChooseSlot(0, 3);
@@ -401,14 +390,8 @@ TEST_CASE_FIXTURE(TeamsTest, "A partner who comes late plays in the group of the
     PlaceTeam("1", 0);
     PlaceTeam("3", 0);
     REQUIRE(Seats() == "1 2 3");
-    for (auto const* const name : {"1", "2", "3"}) {
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = GameManager::CurrentRoundId();
-        score->UserId = Named(name)->UserId;
-        score->HoleNumber = 1;
-        score->Strokes = 5;
-        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
-    }
+    for (auto const* const name : {"1", "2", "3"})
+        Testing::EnterScore(Current(), Named(name)->UserId, 1, 5);
     Reload();
     for (bool const isIn : {true, false}) {
         Open("/multiround/teammanagement");

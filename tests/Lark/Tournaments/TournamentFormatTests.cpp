@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/RoundConfigTest.h"
 
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/GameSession/TestGame.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatElement.h"
 #include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatFilter.h"
@@ -92,14 +93,8 @@ TEST_CASE_FIXTURE(RoundConfigTest,
         CAPTURE(hasScores);
         auto const game = MakeTournament(StrokePlayBetterBall, 4);
         Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
-        if (hasScores) {
-            auto const score = std::make_shared<Game::HoleScore>();
-            score->RoundId = Round()->Id();
-            score->UserId = Me;
-            score->HoleNumber = 1;
-            score->Strokes = 5;
-            game->TryAddHoleScore(score, /*ignoreEvents=*/false);
-        }
+        if (hasScores)
+            Testing::EnterScore(*game, Me, 1, 5);
         Settle();
 
         Open(SettingsRoute("primary", format));
@@ -158,14 +153,8 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game of pairs ends with its groups, o
     Settle();
     REQUIRE(game->RoundTemplate->SecondaryGame() == StrokePlayBetterBall);
     Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
-    if (hasScores) {
-        auto const score = std::make_shared<Game::HoleScore>();
-        score->RoundId = Round()->Id();
-        score->UserId = Me;
-        score->HoleNumber = 1;
-        score->Strokes = 5;
-        game->TryAddHoleScore(score, /*ignoreEvents=*/false);
-    }
+    if (hasScores)
+        Testing::EnterScore(*game, Me, 1, 5);
     Settle();
 
     Press("SideCard/ChangeButton");
