@@ -3,6 +3,7 @@
 #include "Core/UnhandledExceptions.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Controls/SelectionLook.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Input/Gestures.h"
 
@@ -146,6 +147,24 @@ TEST_CASE_FIXTURE(StageTest, "In a group the toggle that was on goes off before 
     toggles[0]->SetIsOnWithoutNotify(true);
     toggles[1]->SetIsOn(true);
     CHECK(events == "0off 1on chosen 1");
+}
+
+TEST_CASE_FIXTURE(
+    StageTest, "A switch that goes back while it is hidden shows so afterwards, though its knob still moved")
+{
+    auto const node = AddBox(Root, "Switch", 0, 0, 200, 100);
+    auto const slide = node->AddComponent<SelectionSlide>();
+    slide->Target = AddBox(node, "Knob", 0, 0, 50, 50);
+    slide->On = 70;
+    slide->ShowSelected(true);
+    float const on = slide->Target->AnchoredPosition().X;
+    slide->ShowSelected(false);
+    Step(2);
+    node->SetActive(false);
+    slide->ShowSelected(true);
+    node->SetActive(true);
+    Wait(1);
+    CHECK(slide->Target->AnchoredPosition().X == on);
 }
 
 TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and springs back")

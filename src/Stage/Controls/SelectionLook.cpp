@@ -2,7 +2,6 @@
 
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
-#include "Stage/Tween.h"
 
 namespace Lark::Stage {
 
@@ -32,10 +31,12 @@ void SelectionSlide::ShowSelected(bool isSelected)
     if (!Target)
         return;
     auto const place = isSelected ? On : Off;
-    if (std::exchange(_wasShown, IsActiveAndEnabled()) && IsActiveAndEnabled())
-        Tweens::AnchoredX(Target.Get(), place, 0.12f);
-    else
+    if (std::exchange(_wasShown, IsActiveAndEnabled()) && IsActiveAndEnabled()) {
+        _slide = Tweens::AnchoredX(Target.Get(), place, 0.12f);
+    } else {
+        _slide.Kill();
         Target->SetAnchoredX(place);
+    }
 }
 
 MemberTable const& SelectionStyle::Members()

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "Stage/TweenSlot.h"
+
 namespace Lark::Stage {
 
 // Base class of components that show a selected state. A Toggle updates all those on its node; without a toggle, call
@@ -48,6 +50,7 @@ public:
     void ShowSelected(bool isSelected) override;
 
 private:
+    TweenSlot _slide;
     bool _wasShown = false;
 };
 
