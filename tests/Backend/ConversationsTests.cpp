@@ -274,4 +274,14 @@ TEST_CASE("The players of a game have a chat")
     CHECK(cy.Get("3/conversation/" + Text(chat, "Id")).Status == 200);
     REQUIRE(bo.Send("DELETE", "3/user/me/" + path.substr(2)).Status == 200);
     CHECK(bo.Get("3/conversation/" + Text(chat, "Id")).Status == 404);
+
+    // Also one who has blocked the golfer who takes them out.
+    REQUIRE(cy.Send("POST", fmt::format("2/user/me/relationship/{}/block", ann.UserId)).Status == 200);
+    changed = ann.Get(path).Data;
+    for (Json& player : EditList(changed.as_object(), "Players")) {
+        if (Integer(player, "UserId") == cy.UserId)
+            player.as_object()["IsDeleted"] = true;
+    }
+    REQUIRE(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
+    CHECK(cy.Get("3/conversation/" + Text(chat, "Id")).Status == 404);
 }

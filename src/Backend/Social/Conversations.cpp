@@ -355,6 +355,13 @@ int64_t AddConversation(
     return conversationId;
 }
 
+// Guests, and those who have blocked the caller, are left out without a word.
+int64_t AddGroup(Request& request, std::string const& title, int64_t gameId, std::set<int64_t> members)
+{
+    std::erase_if(members, [&](int64_t userId) { return !MayApproach(request, userId, Approach::Message); });
+    return AddConversation(request, "group", title, gameId, std::move(members));
+}
+
 Answer GetConversations(Request& request)
 {
     JsonArray conversations;
@@ -380,9 +387,7 @@ Answer PostConversation(Request& request)
         others.insert(Integer(member, "Id"));
     others.erase(request.UserId);
     if (Text(body, "Type") == "group") {
-        // Guests, and those who have blocked the caller, are left out without a word.
-        std::erase_if(others, [&](int64_t userId) { return !MayApproach(request, userId, Approach::Message); });
-        return Show(request, AddConversation(request, "group", Text(body, "Title"), 0, others), request.UserId);
+        return Show(request, AddGroup(request, Text(body, "Title"), 0, std::move(others)), request.UserId);
     }
 
     if (others.size() != 1)
@@ -441,16 +446,14 @@ int64_t FindGameConversation(Database& database, int64_t gameId)
     return database.SelectInt("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId);
 }
 
-// Without guests, and those who have blocked the caller.
-std::set<int64_t> FindTalkers(Request const& request, JsonObject const& game)
+std::set<int64_t> FindPresentPlayers(JsonObject const& game)
 {
-    std::set<int64_t> talkers;
+    std::set<int64_t> players;
     for (Json const& player : List(game, "Players")) {
-        int64_t const userId = Integer(player, "UserId");
-        if (!IsDeleted(player) && !HasLeft(player) && MayApproach(request, userId, Approach::Message))
-            talkers.insert(userId);
+        if (!IsDeleted(player) && !HasLeft(player))
+            players.insert(Integer(player, "UserId"));
     }
-    return talkers;
+    return players;
 }
 
 void AddPlayer(Request& request, Game const& game, int64_t conversationId)
@@ -471,7 +474,7 @@ Answer PutGameConversation(Request& request)
         std::string title = Text(game.Record, "Name").substr(0, LongestTitle);
         while (!IsUtf8(title))
             title.pop_back(); // Half a letter.
-        id = AddConversation(request, "group", title, game.Id, FindTalkers(request, game.Record));
+        id = AddGroup(request, title, game.Id, FindPresentPlayers(game.Record));
     }
     AddPlayer(request, game, id); // Somebody else was faster.
     return Show(request, id, request.UserId);
@@ -890,15 +893,16 @@ void FollowPlayers(Request& request, Game const& game, JsonObject const& former)
     if (id == 0)
         return;
     Conversation const conversation{.Id = id, .IsGroup = true};
-    std::set<int64_t> const before = FindTalkers(request, former);
-    std::set<int64_t> const now = FindTalkers(request, game.Record);
+    std::set<int64_t> const before = FindPresentPlayers(former);
+    std::set<int64_t> const now = FindPresentPlayers(game.Record);
     std::set<int64_t> const members = MembersOf(request.Db, id);
     for (int64_t const userId : before) {
         if (!now.contains(userId) && members.contains(userId) && userId != game.CreatorId)
             RemoveMember(request, conversation, userId);
     }
     for (int64_t const userId : now) {
-        if (!before.contains(userId) && !members.contains(userId) && members.size() < LargestGroup)
+        if (!before.contains(userId) && !members.contains(userId) && members.size() < LargestGroup
+            && MayApproach(request, userId, Approach::Message))
             AddNewMember(request, id, userId, /*isAdmin=*/false);
     }
 }
