@@ -450,6 +450,19 @@ TEST_CASE_FIXTURE(LeavingTest, "Only a round of the loaded Red-vs-Blue event sha
     CHECK(GameSharingUtils::GetGameCodes(Current).GameCode == Current->GameCode);
 }
 
+TEST_CASE("Whoever keeps the scores hands the round over and leaves, and friends get those that weren't sent yet")
+{
+    LeavingTest test("henrik.sandell");
+    auto const partner = test.Server.UserId("henrik.sandell");
+    test.Server.Fail("PATCH game/*/playedholes");
+    Testing::EnterScore(*test.Current, partner, 1, 5);
+    test.Settle();
+    test.Server.Restore();
+    auto& history = Services::Need<Results::UserRoundsService>().GamesAPI;
+    CHECK(!test.Await(history.DeleteGame(test.Current->Id(), /*deleteForAll=*/false, partner)));
+    CHECK(test.Server.Db().Exists("SELECT 1 FROM GameResults WHERE RoundId = ? AND UserId = ?", test.RoundId, partner));
+}
+
 TEST_CASE("Whoever keeps the scores deletes the account, and friends get those that weren't sent yet")
 {
     LeavingTest test("henrik.sandell");

@@ -6,6 +6,7 @@
 #include "Core/EnumNames.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Core/WaitAtMost.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
@@ -120,6 +121,10 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         co_return Error::InvalidParameters();
     if (gameId < 0)
         co_return co_await DeleteNewGame(gameId, deleteForAll ? 0 : newCreatorId);
+    if (!deleteForAll) { // Friends play on, and some of their scores may be on this phone alone.
+        constexpr int SendingPatience = 10'000; // Milliseconds.
+        co_await WaitAtMost(SendingPatience, _games.Sync.SendAll());
+    }
     auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
                                                    : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
         3);
