@@ -354,6 +354,12 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and
         organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
         CHECK(OpenRoute() == "/landingpage"); // The server would refuse whatever is entered here.
     }
+    SUBCASE("from a club's start list")
+    {
+        organise([](Game::GameEvent& game) { game.TournamentType = "org"; });
+        organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
+        CHECK(OpenRoute() == "/landingpage");
+    }
     SUBCASE("but not by oneself, on another device")
     {
         db.Execute("UPDATE Games SET CreatorId = ? WHERE Id = ?", me, made.Id);

@@ -394,7 +394,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     UpdateSpectateState(/*forceSpectate=*/IsSpectating);
     InvokeSyncEvents(Engine::Load);
     auto const userId = _session.Data().UserId;
-    bool const isRound = game->GetGameEventType() == GameEventType::Single;
+    bool const isRound = !Game::TournamentUtils::IsAppTournament(game.get()); // Their pages tell it themselves.
     if (isRound && formerIds.HadPlace(userId) && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
         TellOfRemoval(hasGroup && !game->GameCode.empty()); // Only those who may write get this code.
 }
