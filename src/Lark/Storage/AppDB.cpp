@@ -146,6 +146,7 @@ public:
         if (HasFailed()) {
             _message = sqlite3_errmsg(_conn);
             _db._isDamaged |= IsDamage(sqlite3_errcode(_conn));
+            _db._isRemoved |= sqlite3_extended_errcode(_conn) == SQLITE_READONLY_DBMOVED;
         }
         return _code == SQLITE_ROW;
     }
@@ -252,6 +253,11 @@ ErrorPtr AppDB::LeaveMemory()
 // The new file is complete before it takes the place of the old one.
 void AppDB::Heal()
 {
+    if (std::exchange(_isRemoved, false)) {
+        _isInMemory = true; // The open file can still be read.
+        LeaveMemory();
+        return;
+    }
     Disconnect();
     ReportDamage();
     std::array<std::vector<Row>, TableCount> tables;
@@ -294,7 +300,7 @@ template<typename Use>
 auto AppDB::Healing(Use const& use)
 {
     auto result = use();
-    if (!_isDamaged || _isInTransaction) // A transaction fails as a whole, and Commit heals.
+    if ((!_isDamaged && !_isRemoved) || _isInTransaction) // A transaction fails as a whole, and Commit heals.
         return result;
     Heal();
     return use();
@@ -465,7 +471,7 @@ ErrorPtr AppDB::Commit()
     if (error && _conn && !sqlite3_get_autocommit(_conn.get()))
         Execute("ROLLBACK");
     _isInTransaction = false;
-    if (_isDamaged)
+    if (_isDamaged || _isRemoved)
         Heal();
     return error;
 }

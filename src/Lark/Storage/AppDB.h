@@ -18,7 +18,8 @@ namespace Lark::Storage {
 // The application's one database: seven tables that map keys to bytes, with a stamp of the last change.
 //
 // Writes are synchronous and atomic: after a crash every key has its old or its new value. A damaged file is renamed to
-// "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read.
+// "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read. A file that
+// is removed while the program runs is written again at the next change.
 // If no file can be opened, values are kept in memory until LeaveMemory succeeds. A write that the full disk refuses raises
 // IOUtils::OnDiskFull.
 class AppDB : public IAppService {
@@ -118,6 +119,7 @@ private:
     std::string _path;
     bool _isInMemory = false;
     bool _isDamaged = false;
+    bool _isRemoved = false; // By a cleaning tool, say.
     bool _isInTransaction = false;
     std::unique_ptr<sqlite3, Close> _conn;
     // Prepared at first use and kept.

@@ -102,6 +102,26 @@ TEST_CASE("A database that has become empty is told, unlike a new one")
     }
 }
 
+TEST_CASE("A database that is removed while it is open comes back with the next change")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/data/lark.db";
+    {
+        AppDB db(path);
+        CHECK(!db.Set(AppDB::AppData, "round", 1, "18 holes"));
+        std::filesystem::remove_all(folder.Path + "/data");
+        CHECK(!db.Set(AppDB::AppData, "score", 1, "4"));
+        std::filesystem::remove(path);
+        CHECK(!db.Begin());
+        CHECK(db.Set(AppDB::AppData, "score", 1, "5").get());
+        db.Commit(); // The next try works.
+        CHECK(!db.Set(AppDB::AppData, "score", 1, "5"));
+    }
+    AppDB db(path);
+    CHECK(db.Get(AppDB::AppData, "round") == "18 holes");
+    CHECK(db.Get(AppDB::AppData, "score") == "5");
+}
+
 TEST_CASE("Without any file the database lasts as long as the program")
 {
     AppDB db("/proc/no/such/place.db");
