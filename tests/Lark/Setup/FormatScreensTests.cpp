@@ -4,10 +4,10 @@
 #include "Device/Location.h"
 #include "Lark/Controls/Input/Pickers/PickerWheel.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/TestGame.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/NewRound.h"
-#include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 #include "Lark/Setup/Screens/Competitions/TallisNotices.h"
 #include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
 #include "Lark/Setup/Services/CompetitionService.h"
@@ -356,7 +356,9 @@ TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a f
         Await(Services::Need<Setup::CompetitionService>().API.Get(GameManager::Current()->Competition.Id)).Value();
     CHECK(competition.AttemptsRemaining == 2);
 
-    Setup::WeeklyCompetitionEndOverlay::Open(competition, {});
+    Testing::EnterScore(*GameManager::Current(), Me, /*hole=*/1, /*strokes=*/5); // Then it rains.
+    REQUIRE_FALSE(Await(GameManager::Exit({.EndGame = true, .RouteToLandingPage = true})));
+    REQUIRE(Sees("Your round counts as soon as every hole has a score."));
     Tap("View leaderboard");
     CHECK(Phone<Device::SimulatedLinks>().Opened.back() == competition.LeaderboardUrl);
 }

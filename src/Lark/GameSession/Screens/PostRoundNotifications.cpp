@@ -5,6 +5,7 @@
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Courses/Screens/Reviews/CourseReviewSuggestionOverlay.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 #include "Lark/Setup/Services/CompetitionService.h"
@@ -22,6 +23,13 @@ namespace MemoryCache = Storage::MemoryCache;
 
 namespace {
 
+bool IsWhole()
+{
+    auto const game = MemoryCache::Get<Game::GameEventPtr>(PostRoundGameKey);
+    auto const group = MemoryCache::Get<Game::RoundGroupPtr>(PostRoundGroupKey);
+    return !group || GameScoringUtils::IsHoleScoresEnteredForPlayer(game, Shell::SignedInUserId(), group->RoundId());
+}
+
 Task<bool> ShowCompetitionNotification(int64_t competitionId)
 {
     auto const competition =
@@ -32,7 +40,10 @@ Task<bool> ShowCompetitionNotification(int64_t competitionId)
         competition.Error()->Log("PostRoundUtils::ShowCompetitionNotification: ");
         co_return false;
     }
-    Setup::WeeklyCompetitionEndOverlay::Open(competition.Value(), ShowNotifications);
+    using Setup::WeeklyCompetitionEndOverlay;
+    WeeklyCompetitionEndOverlay::Open(competition.Value(),
+        IsWhole() ? WeeklyCompetitionEndOverlay::Played::AllHoles : WeeklyCompetitionEndOverlay::Played::SomeHoles,
+        ShowNotifications);
     co_return true;
 }
 

@@ -16,7 +16,7 @@ namespace Lark::Setup {
 
 using Shell::AppCanvas;
 
-void WeeklyCompetitionEndOverlay::Open(CompetitionInfo const& competition, std::function<void()> onClose)
+void WeeklyCompetitionEndOverlay::Open(CompetitionInfo const& competition, Played played, std::function<void()> onClose)
 {
     auto& overlay = *AppCanvas::Instance()->OpenResourceToView<WeeklyCompetitionEndOverlay>(
         "UI/Elements/WeeklyCompetitionEndOverlay");
@@ -24,8 +24,9 @@ void WeeklyCompetitionEndOverlay::Open(CompetitionInfo const& competition, std::
     overlay._leaderboardUrl = competition.LeaderboardUrl;
     overlay._onClose = std::move(onClose);
     overlay._competitionNameText->SetText(Texts::Outside(competition.Name));
-    overlay._message->SetTerm(
-        hasLeaderboard ? "CompetitionFinished_Leaderboard_Message" : "CompetitionFinished_Description_No_Leaderboard");
+    overlay._message->SetTerm(played == Played::SomeHoles ? "CompetitionFinished_HolesMissing"
+            : hasLeaderboard                              ? "CompetitionFinished_Leaderboard_Message"
+                                                          : "CompetitionFinished_Description_No_Leaderboard");
     overlay._confirmButtonText->SetTerm(hasLeaderboard ? "CompetitionFinished_ViewLeaderboard" : "Continue");
     overlay._closeButton->SetActive(hasLeaderboard);
     ShowOrHide(*overlay._coverImage, competition.CoverImageUrl);

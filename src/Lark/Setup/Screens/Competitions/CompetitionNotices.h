@@ -20,8 +20,10 @@ namespace Lark::Setup {
 // Follows a competition's round, and links to its leaderboard.
 class WeeklyCompetitionEndOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
+    enum class Played { AllHoles, SomeHoles }; // Only whole rounds are ranked.
+
     static MemberTable const& Members();
-    static void Open(CompetitionInfo const& competition, std::function<void()> onClose);
+    static void Open(CompetitionInfo const& competition, Played played, std::function<void()> onClose);
 
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override { OnClick_Close(); }
