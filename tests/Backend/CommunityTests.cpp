@@ -12,7 +12,7 @@ TEST_CASE("A request that is accepted makes friends of both")
         return from.Send("POST", "2/user/me/relationship/" + std::to_string(to.UserId) + "/" + action);
     };
 
-    CHECK(change(bo, ann, "accept").Status == 403);
+    CHECK(change(bo, ann, "accept").Status == 409);
     CHECK(Flag(change(ann, bo, "request").Data, "HasFriendRequest"));
     Json const asked = bo.Get("2/user/me/community").Data;
     REQUIRE(asked.as_array().size() == 1);
@@ -51,7 +51,7 @@ TEST_CASE("A refusal, a block or the end of the account ends a waiting request, 
         CHECK(isAsked(bo));
         CHECK(change(bo, ann, end).Status == 200);
         CHECK(!Flag(ann.Get("2/users?ids=" + std::to_string(bo.UserId)).Data.at(0), "HasFriendRequest"));
-        CHECK(change(bo, ann, "accept").Status == 403);
+        CHECK(change(bo, ann, "accept").Status == 409);
         CHECK(change(bo, ann, "unblock").Status == 200);
         CHECK(!isAsked(bo));
     }

@@ -183,7 +183,7 @@ Answer ChangeRelation(Request& request)
     bool const isAsked = Flag(before, "HasRequestedMyFriendship");
     if (action == "accept" || (action == "request" && isAsked)) { // Two golfers who ask each other are friends.
         if (!isAsked && !Flag(before, "IsFriend"))
-            throw Refusal::Forbidden("This golfer hasn't asked");
+            throw Refusal(409, 10001, -1, "This golfer doesn't ask any more");
         SetFriends(db, /*areFriends=*/true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
