@@ -86,6 +86,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
             .HasLoaded = hasLoaded});
     });
 
+    TaskUtils::Forget(ReloadAtMidnight());
     if (context.IsRefresh && _loaded->IsInitialized) {
         ReturnToTop();
         GameSession::PostRoundUtils::ShowNotifications();
@@ -96,7 +97,6 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         return;
     }
     OnScroll();
-    TaskUtils::Forget(ReloadAtMidnight());
     if (isRecent)
         return;
     bool const isOutdated = !std::exchange(_loaded->LastReload, Device::Clock::Get().Uptime());
