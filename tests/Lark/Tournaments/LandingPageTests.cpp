@@ -102,6 +102,22 @@ TEST_CASE_FIXTURE(EventTest, "Who sets up a round before the event is deleted st
     }
 }
 
+TEST_CASE_FIXTURE(EventTest, "Who deletes a tournament while a link opens its round behind the question is led home")
+{
+    auto const id = std::to_string(IdOf(Kinds[0].Name));
+    Open(Kinds[0].Route + id);
+    Tap("icon:more_vert");
+    Tap("Delete tournament");
+    REQUIRE(Sees("Delete the tournament?"));
+    REQUIRE(!Await(GameSession::GameManager::OpenGame(id, GameSession::GameIdType::Event, {}, /*spectate=*/false)));
+    Settle();
+    REQUIRE(OpenRoute() != Kinds[0].Route + id);
+    Tap("Delete tournament");
+    Settle();
+    CHECK(IdOf(Kinds[0].Name) == 0);
+    CHECK(OpenRoute() == "/landingpage");
+}
+
 TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
 {
     for (auto const& kind : Kinds) {

@@ -84,11 +84,9 @@ UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameSe
 Task<> UserRoundsService::DeleteRound(
     LegacyRoundPtr legacyRound, std::function<void()> onDelete, std::function<void()> onCancel, std::string tempSource)
 {
-    auto const tell = [this, onDelete, onCancel](bool isDeleted) {
+    auto const tell = [onDelete, onCancel](bool isDeleted) {
         if (auto const& callback = isDeleted ? onDelete : onCancel)
             callback();
-        if (isDeleted)
-            _games.Current.LeaveForgotten(); // A link may have opened the round behind the question.
     };
     if (!legacyRound) {
         HandleError(Error::InvalidRound());
@@ -108,6 +106,8 @@ Task<> UserRoundsService::DeleteRound(
     }
     bool const isRemoved = co_await Remove(legacyRound, deletion, tempSource);
     tell(isRemoved);
+    if (isRemoved)
+        _games.Current.LeaveForgotten(); // A link may have opened the round behind the question.
 }
 
 Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, RoundHistory::Deletion deletion, std::string source)

@@ -43,11 +43,14 @@ Task<> Confirm(int64_t eventId, OnDone onDone)
 
     auto& rounds = Services::Need<Results::UserRoundsService>();
     auto const error = co_await rounds.DeleteGame(eventId, /*deleteForAll=*/true, /*newCreatorId=*/0);
-    if (!error)
-        co_return Tell(onDone, /*isDeleted=*/true);
+    auto& games = Services::Need<GameSession::GameService>();
+    if (!error) {
+        Tell(onDone, /*isDeleted=*/true);
+        co_return games.Current.LeaveForgotten(); // A link may have opened one of its rounds behind the question.
+    }
     error->DebugLog("TournamentDeletion::Confirm: ");
     PopupManager::Error(error);
-    Services::Need<GameSession::GameService>().Analytics.Error(error);
+    games.Analytics.Error(error);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventBase.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -45,17 +46,18 @@ void EventActionMenu::OnToggle_PrivateGame(bool isOn)
 Task<> EventActionMenu::OnClick_LeaveTournament()
 {
     int64_t const eventId = _event->Id();
+    auto const goHome = Shell::WhilePageIsOpen(EventScreens::GoHome);
     bool const isConfirmed =
         co_await Shell::PopupManager::Confirm(Get("Popup_LeaveTournament_Headline"), Get("Popup_LeaveTournament_Text"));
     if (!isConfirmed)
         co_return;
     Controls::LoadingIndicator::Scope const loading;
-    auto const error = co_await _leaving.Only(
-        Services::Need<UserRoundsService>().DeleteGame(eventId, /*deleteForAll=*/false, /*newCreatorId=*/0));
+    auto const error =
+        co_await Services::Need<UserRoundsService>().DeleteGame(eventId, /*deleteForAll=*/false, /*newCreatorId=*/0);
     if (error)
-        EventScreens::ShowAndReport(error, "EventActionMenu::LeaveTournament");
-    else
-        EventScreens::GoHome();
+        co_return EventScreens::ShowAndReport(error, "EventActionMenu::LeaveTournament");
+    goHome();
+    Services::Need<GameSession::GameService>().Current.LeaveForgotten();
 }
 
 Task<> EventActionMenu::OnClick_DeleteTournament()

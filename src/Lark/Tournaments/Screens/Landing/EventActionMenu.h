@@ -4,7 +4,6 @@
 
 #include "Core/Task.h"
 #include "Stage/Component.h"
-#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 class BottomSheet;
@@ -40,7 +39,6 @@ private:
     Handle<Stage::Node> _participantContent;
 
     std::shared_ptr<Game::EventBase> _event;
-    Stage::LatestLoad _leaving{this};
 };
 
 }
