@@ -358,6 +358,17 @@ TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, 
     CHECK(Possessions() == before);
 }
 
+TEST_CASE_FIXTURE(
+    ChangeTest, "Who removes a golfer hears of the contest result that goes, though others stay on the hole")
+{
+    StartWithPartner(GameFormat::StrokePlayIndividual);
+    Round()->Contests = {.ClosestToPin = {2}};
+    Measure(ContestType::ClosestToPin, 2);
+    TaskUtils::Forget(Setup::GroupActions::RemovePlayer(PartnerId()));
+    CHECK(Sees("Closest to the pin, hole 2"));
+    Tap("Keep it");
+}
+
 TEST_CASE_FIXTURE(ChangeTest, "Whoever joins a match takes back its named winner, unless the golfer keeps it")
 {
     StartWithPartner(GameFormat::MatchPlayFoursome);

@@ -24,8 +24,8 @@ RoundRecord::RoundRecord(GameEvent const& game, EventRound const& round)
     }
     for (auto const& [type, holes] : ContestLeaderboard(game, round).Get()) {
         for (auto const& [hole, results] : holes) {
-            if (!results.empty())
-                _contests.emplace(type, hole);
+            for (auto const& result : results)
+                _contests.emplace(type, hole, result.PlayerId);
         }
     }
     if (!GameFormatSettings::IsMatchPlayFormat({round.PrimaryGame(), round.SecondaryGame()}))
@@ -78,7 +78,10 @@ RoundRecord::Losses RoundRecord::FindLosses(RoundRecord const& later) const
             std::ranges::set_difference(holes, now->second, std::inserter(losses.Holes, losses.Holes.end()));
         }
     }
-    std::ranges::set_difference(_contests, later._contests, std::inserter(losses.Contests, losses.Contests.end()));
+    for (auto const& contest : _contests) {
+        if (!later._contests.contains(contest))
+            losses.Contests.emplace(std::get<Game::ContestType>(contest), std::get<int>(contest));
+    }
     for (auto const& [id, sides] : _winners) {
         auto const now = later._winners.find(id);
         if (now == later._winners.end() || now->second != sides)

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -20,7 +21,7 @@ public:
         std::vector<int64_t> Places; // Who leaves the round without having played.
         std::vector<int64_t> Rounds; // Who has no score any more. So the round leaves their history.
         std::set<int> Holes; // On which somebody else loses a score.
-        std::set<std::pair<Game::ContestType, int>> Contests; // With results, and their holes.
+        std::set<std::pair<Game::ContestType, int>> Contests; // In which somebody loses a result, and their holes.
         std::vector<int64_t> Winners; // Who were named as such, for matches that aren't played any more.
 
         bool IsEmpty() const;
@@ -34,7 +35,7 @@ private:
     static Sides GetSides(Game::GameEvent const& game, Game::EventRound const& round, int64_t id);
 
     std::map<int64_t, std::set<int>> _holes; // With a score, by player.
-    std::set<std::pair<Game::ContestType, int>> _contests;
+    std::set<std::tuple<Game::ContestType, int, int64_t>> _contests; // With their holes, and who has a result.
     std::map<int64_t, Sides> _winners;
 };
 
