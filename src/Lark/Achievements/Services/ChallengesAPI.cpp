@@ -44,7 +44,7 @@ ChallengesAPI::ChallengesAPI(Api::ISession& session, std::shared_ptr<Storage::Ke
     Refresh(/*forceRefresh=*/false);
     _authenticated = session.OnAuthenticated.Add([this](Api::SessionData const&) { Refresh(/*forceRefresh=*/false); });
     _languageChanged = Stage::Terms::OnLanguageChanged.Add([this] {
-        _isOutdated = true;
+        OnOutdated();
         ForceRefresh();
     });
 }
@@ -70,6 +70,12 @@ ChallengesById ChallengesAPI::Challenges() const
     return challenges;
 }
 
+void ChallengesAPI::OnOutdated()
+{
+    _isOutdated = true;
+    _state->Guard.OnChanged();
+}
+
 void ChallengesAPI::Refresh(bool) { TaskUtils::Forget(Fetch()); }
 
 void ChallengesAPI::ForceRefresh() { TaskUtils::Forget(Fetch(/*forceRefresh=*/true)); }
@@ -78,8 +84,7 @@ Task<ErrorPtr> ChallengesAPI::Fetch(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const path = Format::Text(
-        "user/{0}/challenges?status=all&language={1}", _session.Data().UserId, Texts::Languages::Current());
+    auto const path = Format::Text("user/{0}/challenges", _session.Data().UserId);
     auto const state = _state.Hold();
     auto const load = state->Loads.Get(path, [&] { return Load(path); }, forceRefresh);
     auto const result = co_await load;
@@ -89,7 +94,12 @@ Task<ErrorPtr> ChallengesAPI::Fetch(bool forceRefresh)
 Task<Result<bool>> ChallengesAPI::Load(std::string path)
 {
     auto const state = _state.Hold();
-    auto const list = co_await APIRequest::Get(path, 2).Do<ChallengeList>();
+    auto const list = co_await state->Guard.Fetch([&] {
+        return APIRequest::Get(path, 2)
+            .SetQuery("status", "all")
+            .SetQuery("language", Texts::Languages::Current())
+            .Do<ChallengeList>();
+    });
     if (!state.IsCurrent())
         co_return Error::InvalidSession();
     if (!list.HasError()) {

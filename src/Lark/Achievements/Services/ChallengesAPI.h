@@ -11,6 +11,7 @@
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Achievements/Model/Challenge.h"
+#include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Storage/Cache.h"
@@ -64,6 +65,7 @@ private:
         Storage::Cache<bool> Loads{{.ExpirationTime = TimeSpan::FromMinutes(5),
             .ReturnsExpired = false,
             .OutdatedBy = {Happening::Round, Happening::Challenge}}};
+        AnswerGuard Guard;
     };
 
     Task<Result<bool>> Load(std::string path);
@@ -71,12 +73,12 @@ private:
     std::optional<PromoTimers> ReadPromoTimers() const;
     void ClearStoredChallenges(); // Keeps the timers.
     void ClearStore();
+    void OnOutdated();
 
     Api::ISession& _session;
     std::shared_ptr<Storage::KeyValueStore> _store;
     PerUser<State> _state{[this] { ClearStore(); }};
-    Subscription _happenings =
-        Happenings::Listen({Happening::Round, Happening::Challenge}, [this] { _isOutdated = true; });
+    Subscription _happenings = Happenings::Listen({Happening::Round, Happening::Challenge}, [this] { OnOutdated(); });
     Subscription _authenticated;
     Subscription _languageChanged;
     bool _isOutdated = false; // What is stored is in another language or lacks a round, until it has been loaded again.
