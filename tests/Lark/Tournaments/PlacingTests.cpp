@@ -348,6 +348,26 @@ TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap
     CHECK(teamSlots.size() == 6);
 }
 
+TEST_CASE_FIXTURE(
+    PlacingTest, "What is selected is put down by the back key, and once another device has taken the place")
+{
+    MakeTournament(StrokePlayIndividual, 3);
+    Open("/multiround/groupmanagement/individual");
+    auto const page = OpenRoute();
+    ChooseSlot(0, 1);
+    REQUIRE(Sees("Pick a player below"));
+    PressBack();
+    CHECK(Gone("Pick a player below"));
+    CHECK(OpenRoute() == page);
+
+    ChooseSlot(0, 1);
+    Groups()[0]->AddPlayer(
+        Named("me"), 0, /*order=*/1, Handicaps::WHSRoundStatus::NONE, /*teeboxId=*/0); // As an answer.
+    Settle();
+    TapPool();
+    CHECK(Seats() == "me");
+}
+
 TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and lets go who has no score")
 {
     MakeTournament(StrokePlayIndividual, 6);

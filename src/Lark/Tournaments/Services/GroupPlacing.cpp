@@ -106,12 +106,13 @@ void PlacePlayer(
     if (!player || !to)
         return;
     auto const from = game.GetGroupByUserId(round.Id(), source.UserId);
+    int const formerOrder = from ? from->GetPlayer(source.UserId).Order : 0;
     if (from)
         Leave(*from, player);
     if (auto const other = game.GetPlayer(target.UserId)) {
         Leave(*to, other);
         if (from)
-            Join(game, round, *from, other, source.Order, /*teamId=*/0);
+            Join(game, round, *from, other, formerOrder, /*teamId=*/0);
         RefreshTeamOf(game, other->UserId, round.Id());
         if (!IsInAnyGroup(game, other->UserId)) // Another round's scores need the team.
             TeamUtils::RemovePlayerFromTeam(game, other->UserId, /*retainEmptyTeam=*/true);

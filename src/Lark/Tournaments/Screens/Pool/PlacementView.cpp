@@ -16,6 +16,19 @@ namespace Lark::Tournaments {
 using namespace Game;
 namespace GameManager = GameSession::GameManager;
 
+namespace {
+
+bool IsTaken(GroupPlacementData const& place)
+{
+    auto const& game = *GameManager::Current();
+    if (auto const group = game.GetGroupById(place.GroupId))
+        return std::ranges::count(group->GetPlayers(), place.Order, &PlayerRef::Order) > 0;
+    return std::ranges::any_of(
+        game.GetPlayersByTeamId(place.TeamId), [&](auto const& player) { return player->Team.Order == place.Order; });
+}
+
+}
+
 void PlacementView::OnTournamentOpen(Shell::ViewContext const&, bool isPrevious, GameEventPtr const& game,
     EventRoundPtr const& round, RoundGroupPtr const&)
 {
@@ -54,6 +67,10 @@ void PlacementView::OnClose()
 }
 
 void PlacementView::OnClick_Close() { Shell::Router::PreviousOrDefault(); }
+
+bool PlacementView::AllowClose() const { return !_placement.HasSelection(); }
+
+void PlacementView::OnBackNavigationRequested() { Select({}); }
 
 void PlacementView::Refresh()
 {
@@ -99,7 +116,8 @@ std::function<void(bool)> PlacementView::OnTyping(int64_t holderId)
 
 // ---- The selection
 
-// The server may have given a new team or group its real id, and another phone may have removed what is selected.
+// The server may have given a new team or group its real id, and another phone may have removed what is selected, or
+// taken the free place.
 void PlacementView::FollowSelection()
 {
     auto const& selected = _placement.Selected;
@@ -111,8 +129,11 @@ void PlacementView::FollowSelection()
     if (holder == 0 || !_placement.HasSelection())
         return;
     auto const ids = GetHolderIds();
-    if (std::ranges::find(ids, holder) != ids.end())
+    if (std::ranges::find(ids, holder) != ids.end()) {
+        if (selected.UserId == 0 && IsTaken(selected))
+            _placement.Selected = {};
         return;
+    }
     auto const position = size_t(std::ranges::find(_holderIds, holder) - _holderIds.begin());
     if (holder < 0 && ids.size() == _holderIds.size() && position < ids.size() && ids[position] > 0)
         _placement.SetHolder(ids[position]);

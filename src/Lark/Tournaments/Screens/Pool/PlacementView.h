@@ -4,15 +4,16 @@
 #include <utility>
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
 #include "Lark/Tournaments/Screens/Pool/PlacementPage.h"
 
 namespace Lark::Tournaments {
 
 // Base class of the views that place by two taps: one on an item and one on a place, in either order. The places publish
-// their taps on the hub; the view keeps the selection and draws everything again after each step. All of it works on the
-// current game and round.
-class PlacementView : public MultiroundViewLayer {
+// their taps on the hub; the view keeps the selection and draws everything again after each step. The back key puts down
+// what is selected. All of it works on the current game and round.
+class PlacementView : public MultiroundViewLayer, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -56,6 +57,8 @@ protected:
     std::function<void(bool)> OnTyping(int64_t holderId);
 
 private:
+    bool AllowClose() const override;
+    void OnBackNavigationRequested() override;
     void OnElementSelection(Place place);
     void Put(Place const& source, Place const& target);
     void FollowSelection();
