@@ -221,11 +221,12 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     Json const group = ann.Send("POST", "3/user/me/conversations", With(bo, "group")).Data;
     std::string const path = PathOf(group);
     std::string const members = path + "/member/";
-    CHECK(bo.Send("PUT", members + "1002", R"({"IsAdmin":false})").Code == "1100/1003");
+    CHECK(bo.Send("PUT", path + "/members", R"([{"Id":1002}])").Code == "1100/1003");
     CHECK(bo.Send("PUT", path, R"({"Title":"Mine"})").Code == "1100/1003");
     std::string const notice = path + "/message/" + Text(ann.Get(path + "/messages").Data.at(0), "Id");
     CHECK(ann.Send("PUT", notice, R"({"Body":"No"})").Status == 404); // The system has written it.
-    CHECK(ann.Send("PUT", members + "1002", R"({"IsAdmin":false})").Status == 200);
+    CHECK(ann.Send("PUT", members + "1002", R"({"IsAdmin":true})").Code == "1100/1101"); // As if she had just left.
+    CHECK(ann.Send("PUT", path + "/members", R"([{"Id":1002}])").Status == 200);
     CHECK(ann.Get(path + "/members").Data.as_array().size() == 3);
     // All are told of each who comes, so nobody can name hundreds, or the same one again and again.
     auto const add = [&](int64_t first, int count) {

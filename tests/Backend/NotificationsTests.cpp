@@ -308,15 +308,16 @@ TEST_CASE("The members of a group hear of its changes, and each of what concerns
     CHECK(TakeNews(bo) == "started a group chat with you");
     auto const ofBo = fmt::format("/member/{}", bo.UserId);
     auto const ofCy = fmt::format("/member/{}", cy.UserId);
+    auto const add = [](TestClient const& golfer) { return fmt::format(R"([{{"Id":{}}}])", golfer.UserId); };
     struct {
         TestClient const& Golfer;
         char const* Method;
         std::string Path;
-        char const* Body;
+        std::string Body;
         std::string ToBo;
         std::string ToCy;
     } const steps[] = {
-        {ann, "PUT", ofCy, "{}", "added a member to your group", "added you to a group"},
+        {ann, "PUT", "/members", add(cy), "added a member to your group", "added you to a group"},
         {ann, "POST", "/messages", R"({"Body":"Nine holes?"})", "", ""},
         {ann, "PUT", ofCy, R"({"IsAdmin":true})", "", "made you an admin of a group"},
         {ann, "PUT", ofCy, "{}", "", "took away your admin rights in a group"},
@@ -325,7 +326,7 @@ TEST_CASE("The members of a group hear of its changes, and each of what concerns
         {ann, "DELETE", "/asset/icon", "", "changed the picture of your group", ""},
         {cy, "DELETE", ofCy, "", "left your group", ""},
         {ann, "DELETE", ofBo, "", "removed you from a group", ""},
-        {ann, "PUT", ofBo, "{}", "added you to a group", ""},
+        {ann, "PUT", "/members", add(bo), "added you to a group", ""},
         {ann, "DELETE", "", "", "deleted your group", ""},
     };
     for (auto const& [golfer, method, path, body, toBo, toCy] : steps) {

@@ -764,9 +764,18 @@ JsonArray ChangeMembers(Request& request, std::map<int64_t, Json> const& members
     return shown;
 }
 
+void NeedMember(Request const& request, Conversation const& conversation, int64_t userId)
+{
+    if (!MembersOf(request.Db, conversation.Id).contains(userId))
+        throw Refuse(404, 1101, "This golfer is no member");
+}
+
+// Of somebody who has just left it makes no member again. Who is to be added comes by PutMembers.
 Answer PutMember(Request& request)
 {
-    return ChangeMembers(request, {{request.Golfer("user"), request.Body()}}).front();
+    int64_t const userId = request.Golfer("user");
+    NeedMember(request, Read(request, request.Id("conversation")), userId);
+    return ChangeMembers(request, {{userId, request.Body()}}).front();
 }
 
 Answer PutMembers(Request& request)
@@ -798,8 +807,7 @@ Answer DeleteMember(Request& request)
     int64_t const userId = request.Golfer("user");
     Conversation const conversation =
         userId == request.UserId ? Read(request, request.Id("conversation")) : ReadAsAdmin(request);
-    if (!MembersOf(request.Db, conversation.Id).contains(userId))
-        throw Refuse(404, 1101, "This golfer is no member");
+    NeedMember(request, conversation, userId);
     RemoveMember(request, conversation, userId);
     if (userId != request.UserId)
         NotifyMember(request, userId, "RemovedFromGroup", "removed you from a group", LinkToList);
