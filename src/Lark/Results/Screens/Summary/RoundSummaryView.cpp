@@ -14,7 +14,6 @@
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
-#include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -26,6 +25,7 @@
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/RoundSummaryScorecardBase.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
+#include "Lark/Results/Screens/ScoringWidgetInfo.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
@@ -163,7 +163,7 @@ std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& 
 std::array<std::string, 2> GetPlacesInRound(GameEvent& game, EventRound const& round, int64_t subject)
 {
     std::array<std::string, 2> places;
-    if (!game.IsMultiround || ScoreUtils::CountHiddenHoles(round) > 0)
+    if (!game.IsMultiround || !ScoringWidgetInfo::HasPlaces(game, round))
         return places;
     RoundAlone const alone(game, round.Id());
     for (bool const isPrimary : {true, false}) {
