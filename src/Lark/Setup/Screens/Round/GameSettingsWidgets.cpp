@@ -145,8 +145,6 @@ void EventGameFormatComponent::Setup(int64_t formatId, bool isPrimary, bool chan
     _changesRequiredElement->SetActive(changesRequired);
 }
 
-void EventGameFormatComponent::ToggleInteractable(bool isInteractable) { _button->SetInteractable(isInteractable); }
-
 void EventGameFormatComponent::OnClick_SelectGameFormat(bool primary)
 {
     if (!GamePermissions::IsAllowedToEditGame(GameManager::Current(), {.ShowError = true}))
@@ -159,7 +157,6 @@ void EventGameFormatComponent::OnClick_SelectGameFormat(bool primary)
 MemberTable const& EventGameFormatComponent::Members()
 {
     static auto const table = MemberTable::Of<EventGameFormatComponent>({
-        Field<&EventGameFormatComponent::_button>(),
         Field<&EventGameFormatComponent::_title>(),
         Field<&EventGameFormatComponent::_formatName>(),
         Field<&EventGameFormatComponent::_icon>(),
@@ -210,14 +207,8 @@ void EventGameFormatsWidget::ShowFormats()
     _primaryGameComponent->Setup(primary, /*isPrimary=*/true, primaryNeedsChanges);
     _sideGameComponent->Setup(side, /*isPrimary=*/false, sideNeedsChanges);
     _defaultGameFormatsElement->SetActive(!IsUsingUserDefaultGameFormats(*_round));
-    _swapButton->GetNode()->SetActive(hasSide && IsSideAllowed(side, primary));
-}
-
-void EventGameFormatsWidget::ToggleInteractable(bool isInteractable)
-{
-    _primaryGameComponent->ToggleInteractable(isInteractable);
-    _sideGameComponent->ToggleInteractable(isInteractable);
-    _swapButton->SetInteractable(isInteractable);
+    _swapButton->GetNode()->SetActive(
+        hasSide && IsSideAllowed(side, primary) && GamePermissions::IsAllowedToEditGame(_game));
 }
 
 bool EventGameFormatsWidget::ShouldSaveNewDefaultGameFormats() const { return _defaultGameFormatsToggle->IsOn(); }

@@ -51,18 +51,16 @@ private:
     Game::GameEventPtr _game;
 };
 
-// The card of the primary or the side format: UI/Setup/FormatCard.
+// The card of the primary or the side format: UI/Setup/FormatCard. Tapped, it leads to the others, or says why it can't.
 class EventGameFormatComponent final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     void Setup(int64_t formatId, bool isPrimary, bool changesRequired);
-    void ToggleInteractable(bool isInteractable);
 
 private:
     void OnClick_SelectGameFormat(bool primary);
 
-    Handle<Stage::Button> _button;
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _formatName;
     Handle<Stage::Label> _icon;
@@ -77,7 +75,6 @@ public:
     static MemberTable const& Members();
 
     void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isNewGame);
-    void ToggleInteractable(bool isInteractable);
     bool ShouldSaveNewDefaultGameFormats() const;
 
 private:

@@ -84,12 +84,10 @@ private:
                 Router::Default();
             return;
         }
-        bool const isAllowed = GamePermissions::IsAllowedToEditGame(game);
-        _gameFormats->ToggleInteractable(isAllowed);
         _eventCourseInfo->Setup(game->GetCourseById(round->CourseId()));
         _generalInfo->Setup(game, round);
         _gameFormats->Setup(game, round, IsWizardMode());
-        _otherSettings->Setup(game, round, isAllowed);
+        _otherSettings->Setup(game, round, GamePermissions::IsAllowedToEditGame(game));
 
         if (group) {
             game->EnsureGroupValidity(round, group);
