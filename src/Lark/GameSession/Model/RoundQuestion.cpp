@@ -40,8 +40,9 @@ std::vector<RoundQuestion> GetDueQuestions(GroupRound const& round)
         return {};
     auto const groupId = round.Group->Id();
     bool const isComplete = round.IsComplete();
-    if (round.Event->IsCompleted || round.Group->Status == RoundGroupStatus::Closed) {
-        // A partner has ended it, but can't send the golfer's handicap card.
+    if (round.Event->IsCompleted || round.Round->IsCompleted == true
+        || round.Group->Status == RoundGroupStatus::Closed) {
+        // A partner or the organiser has ended it, but can't send the golfer's handicap card.
         bool const owesCard = round.Group->GetPlayer(round.UserId).HcpStatus == Handicaps::WHSRoundStatus::MARKED;
         return owesCard ? std::vector{RoundQuestion{EndRound, groupId, 0, isComplete ? "" : "-"}}
                         : std::vector<RoundQuestion>();
