@@ -269,13 +269,13 @@ private:
         auto const error = former != _formerCourses.end()
             ? former->second.BringBack(*game, round)
             : game->SetCourse(round, Services::Need<CourseAPI>().GetById(courseId));
+        if (!error && former == _formerCourses.end()) // Their holes may have other pars there.
+            GameContestUtils::ResetContestsForRound(game, round);
+        if (round && round->CourseId() == _savedCourseId)
+            _trial.End();
         if (HandleError(error, method))
             return false;
-        if (former == _formerCourses.end()) // Their holes may have other pars there.
-            GameContestUtils::ResetContestsForRound(game, round);
         _lastCourseId = courseId;
-        if (courseId == _savedCourseId)
-            _trial.End();
         return true;
     }
 
