@@ -4,8 +4,10 @@
 #include "Lark/AppTest.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/NewRound.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -146,6 +148,21 @@ TEST_CASE_FIXTURE(WholeSetupTest, "A stroke-play four-ball with a guest")
     auto const players = game->GetPlayersByGroupId(game->Groups.front()->Id());
     REQUIRE(players.size() == 4);
     CHECK(std::ranges::count_if(players, [](auto const& player) { return player->LastName == "Byron"; }) == 1);
+}
+
+TEST_CASE_FIXTURE(
+    WholeSetupTest, "A round that waits for its start over night begins on the day on which it is started")
+{
+    TapPlay();
+    Next("/gamesetup/wizard");
+    Next("/groupmanagement/wizard");
+    AdvanceClock(TimeSpan::FromDays(1));
+    Tap("Start round");
+    Reach("/enterscore/");
+    auto const game = GameManager::Current();
+    CHECK(Game::GameTimeUtils::DaysUntil(*game, game->Rounds.front()) == 0);
+    CHECK(
+        Results::UserRoundsService::IsGeneratedName(game->Name(), Game::GameTimeUtils::GetAdjustedTimeForGame(*game)));
 }
 
 TEST_CASE_FIXTURE(WholeSetupTest, "A better-ball match")

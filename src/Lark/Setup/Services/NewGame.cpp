@@ -39,6 +39,25 @@ GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course const& c
     return GroupUtils::AddCreatorToGame(*game, round, MakePlayer(user)) ? game : nullptr;
 }
 
+DateTime MoveToDay(GameEvent& game, EventRoundPtr const& round, DateTime day)
+{
+    auto const former = GameTimeUtils::GetAdjustedTimeForRound(game, round);
+    auto const start = GameTimeUtils::SetDateForRound(game, round, day);
+    if (Results::UserRoundsService::IsGeneratedName(game.Name(), former))
+        game.SetName(Services::Need<Results::UserRoundsService>().GenerateNameForGame(start, game.Id()));
+    return start;
+}
+
+void BeginNow(GameEvent& game, EventRoundPtr const& round)
+{
+    Courses::Course place;
+    if (auto const course = game.GetCourseById(round->CourseId()))
+        place.ClubTimezone = course->ClubTimezone;
+    auto const now = GameTimeUtils::GetNextStartTimeForNewGame(&place);
+    MoveToDay(game, round, now);
+    GameTimeUtils::SetTimeForRound(game, round, now.TimeOfDay());
+}
+
 GameEventPtr KeepOwnScores(GameEvent const& gone, int64_t roundId, int64_t userId)
 {
     auto const formerRound = gone.GetRoundById(roundId);

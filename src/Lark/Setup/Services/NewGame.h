@@ -11,6 +11,10 @@ Api::DefaultGameConfig UsualFormats(Api::UserObject const& user);
 // A single round that starts now, with the user's usual formats and the user in its only group. Null if that fails.
 Game::GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course const& course);
 
+// Returns the new start on the club's clock. The game is named after the day, unless the golfer has chosen a name.
+DateTime MoveToDay(Game::GameEvent& game, Game::EventRoundPtr const& round, DateTime day);
+void BeginNow(Game::GameEvent& game, Game::EventRoundPtr const& round);
+
 // What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
 // be played alone. Null without own scores, and in formats in which only teams have some.
 Game::GameEventPtr KeepOwnScores(Game::GameEvent const& gone, int64_t roundId, int64_t userId);

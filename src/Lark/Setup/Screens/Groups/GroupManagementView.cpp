@@ -7,6 +7,7 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -21,6 +22,7 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -109,6 +111,7 @@ private:
             return;
         }
         _viewMode = context.GetParamOrDefault("mode");
+        _isForToday = GameTimeUtils::DaysUntil(*game, round) == 0 || (isPrevious && _isForToday);
         _selectedElementData = {};
         _settingsMenu->Reset();
         Hub::Unsubscribe<GroupPlacementData>(*this);
@@ -269,12 +272,17 @@ private:
         }
     }
 
-    void OnClick_StartRound() { WithValidGroups(&StartRound); }
+    void OnClick_StartRound()
+    {
+        WithValidGroups([this] { StartRound(); });
+    }
 
-    static void StartRound()
+    void StartRound()
     {
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
+        if (_isForToday && GameTimeUtils::DaysUntil(*game, round) < 0) // The phone has lain here over night.
+            BeginNow(*game, round);
         GameManager::SetCurrentHole(
             GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup()));
         if (game->Competition.IsActive() && game->Competition.HasEligiblePlayers() && game->PlayedHoles.empty()) {
@@ -321,6 +329,7 @@ private:
     Handle<Stage::Button> _previousViewButton;
 
     std::string _viewMode;
+    bool _isForToday = false; // As of the opening. Who chooses a day that is over wants that one.
     GroupPlacementData _selectedElementData;
 };
 

@@ -6,8 +6,8 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -86,11 +86,7 @@ void RoundDateComponent::OnDatePicked(DateTime date)
     auto const [game, round] = EditedRound();
     if (!game || !round || date == DateTime())
         return;
-    auto const former = GameTimeUtils::GetAdjustedTimeForRound(*game, round);
-    auto const start = GameTimeUtils::SetDateForRound(*game, round, date);
-    if (Results::UserRoundsService::IsGeneratedName(game->Name(), former)) // The golfer has chosen no other.
-        game->SetName(Services::Need<Results::UserRoundsService>().GenerateNameForGame(start, game->Id()));
-    SetDate(start);
+    SetDate(MoveToDay(*game, round, date));
 }
 
 void RoundDateComponent::OnClick_SetTime()
