@@ -247,6 +247,23 @@ TEST_CASE_FIXTURE(ListTest, "A list follows only its latest pager, and keeps its
     CHECK_FALSE(Shows("Try again"));
 }
 
+TEST_CASE_FIXTURE(ListTest, "Who has scrolled far keeps the place when the list loads again")
+{
+    ShowPagesFrom(0);
+    REQUIRE(Sees("#0."));
+    for (char const* const first : {"#30.", "#60."}) {
+        ScrollToEnd();
+        REQUIRE(Sees(first));
+    }
+    List->Scroll().ScrollToListItem(70, 0, 0);
+    Step(3);
+    REQUIRE(Shows("#72."));
+    ShowPagesFrom(1000);
+    CHECK(Sees("#1072."));
+    CHECK_FALSE(Shows("#1000."));
+    CHECK(Server.Requests().size() == 6);
+}
+
 TEST_CASE_FIXTURE(ListTest, "The rows of a section make one card, which is round at its ends")
 {
     Templates::Define("Test/Person",

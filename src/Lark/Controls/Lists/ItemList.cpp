@@ -60,16 +60,23 @@ void ItemList::Follow(std::shared_ptr<Source> source)
     _source = source;
     _showsSource = false;
     SetStatus(Status::Loading);
-    if (source->HasItems() || (!source->HasNext() && !source->Error()))
+    if (source->HasItems() || (!source->HasNext() && !source->Error())) {
+        _showsSource = true;
         OnPageLoaded();
-    else if (source->Error())
+    } else if (source->Error()) {
         ShowFailed(source->Error());
-    else
+    } else {
         source->FetchNext();
+    }
 }
 
+// Who has scrolled far keeps the place: the former rows stay until the new pages reach as far.
 void ItemList::OnPageLoaded()
 {
+    auto const& inUse = _scroll->Pool.InUse();
+    int const lastInView = _scrollsToStart || inUse.empty() ? 0 : std::min(inUse.back()->Index, _rows.Count() - 1);
+    if (auto const source = _source; !_showsSource && source->HasNext() && source->MakeRows().Count() <= lastInView)
+        return source->FetchNext();
     _showsSource = true;
     SetStatus(Status::Loaded);
     UpdateRows();

@@ -42,7 +42,8 @@ public:
     void ShowFailed(ErrorPtr error);
 
     // Follows the pager and fetches its pages as the golfer scrolls. `addRows(rows, items)` is called with all its items
-    // whenever they change. Rows that show already stay until the first page has come; a former pager no longer counts.
+    // whenever they change. Rows that show already stay until enough pages have come to keep the place in the list; a
+    // former pager no longer counts.
     template<typename T, std::invocable<RowList&, std::vector<T> const&> AddRows>
     void ShowPages(std::shared_ptr<Api::Pager<T>> pager, AddRows addRows)
     {
