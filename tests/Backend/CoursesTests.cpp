@@ -5,6 +5,7 @@
 #include <set>
 
 #include <doctest/doctest.h>
+#include <fmt/format.h>
 
 #include "Backend/Courses/Land.h"
 #include "Backend/TestServer.h"
@@ -212,4 +213,31 @@ TEST_CASE("Clubs are found in any letter case, and marks of courses are kept")
     client.Send("DELETE", "2/user/me/favorite/c/" + course);
     client.Send("DELETE", "2/user/me/course/" + course + "/tag/wished");
     CHECK(client.Get("2/user/me/courses?favorites=true").Data.as_array().empty());
+}
+
+TEST_CASE("The next page of reviews goes on after the last one, whatever was written meanwhile")
+{
+    std::vector<TestClient> golfers;
+    auto const review = [&](char const* body) {
+        golfers.push_back(NewGolfer());
+        CHECK(golfers.back().Send("PUT", "3/user/me/course/1201/review", body).Status == 200);
+    };
+    for (char const* const body : {R"({"overall":5})", R"({"overall":4,"comment":"Fast greens"})", R"({"overall":3})"})
+        review(body);
+    for (char const* const sort : {"latest", "written"}) {
+        auto const path = fmt::format("3/course/1201/reviews?sort={}&limit=2", sort);
+        std::set<int64_t> authors;
+        auto const add = [&](TestAnswer const& page) {
+            for (Json const& each : ToList(page.Data))
+                CHECK(authors.insert(Integer(Member(each, "Author"), "Id")).second);
+            return Text(page.Paging, "Next");
+        };
+        auto const known = golfers.size();
+        auto next = add(golfers[0].Get(path));
+        review(R"({"overall":1,"comment":"Wet"})");
+        while (!next.empty())
+            next = add(golfers[0].Get(path + "&cursor=" + next));
+        for (size_t i = 0; i < known; ++i)
+            CHECK(authors.contains(golfers[i].UserId));
+    }
 }

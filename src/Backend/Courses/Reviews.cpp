@@ -4,6 +4,8 @@
 #include <array>
 #include <map>
 
+#include <fmt/format.h>
+
 #include "Backend/Courses/Courses.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
@@ -105,23 +107,27 @@ Answer GetAggregate(Request& request)
         {"Chips", std::move(chips)}, {"ReviewCount", all.Int("Count")}, {"UpdatedAt", all.Int("Time")}};
 }
 
-// Newest first. Sorted by "written", those with a comment come before the others.
+// Newest first. Sorted by "written", those with a comment come before the others. The cursor is the place of the last
+// review in this order.
 Answer GetReviews(Request& request)
 {
     ReadCourse(request);
     int64_t const limit = request.Limit(100, 100);
-    int64_t const skipped = std::clamp<int64_t>(request.QueryNumber("cursor", 0), 0, INT32_MAX);
+    std::vector<int64_t> last = request.QueryNumbers("cursor");
+    if (last.size() != 3)
+        last = {-1, 0, 0};
     JsonArray reviews;
     PageInfo paging;
-    for (Row const& row :
-        request.Db.Select("SELECT UserId, Record FROM VisibleReviews WHERE CourseId = ? "
-                          "ORDER BY ? AND json_extract(Record, '$.Comment') IS NULL, Time DESC, UserId "
-                          "LIMIT ? OFFSET ?",
-            request.Id("course"), request.QueryText("sort") == "written", limit + 1, skipped)) {
+    for (Row const& row : request.Db.Select(
+             "SELECT UserId, Record, -Time AS Age, ?1 AND json_extract(Record, '$.Comment') IS NULL AS IsBare "
+             "FROM VisibleReviews WHERE CourseId = ?2 AND (IsBare, Age, UserId) > (?3, ?4, ?5) "
+             "ORDER BY IsBare, Age, UserId LIMIT ?6",
+             request.QueryText("sort") == "written", request.Id("course"), last[0], last[1], last[2], limit + 1)) {
         if (std::ssize(reviews) == limit) {
-            paging.Next = std::to_string(skipped + limit);
+            paging.Next = fmt::format("{},{},{}", last[0], last[1], last[2]);
             break;
         }
+        last = {row.Int("IsBare"), row.Int("Age"), row.Int("UserId")};
         JsonObject const user = ShowUser(request, row.Int("UserId"));
         JsonObject author{{"Id", row.Int("UserId")}, {"Name", Text(user, "fullName")},
             {"CountryId", Integer(user, "CountryId")},

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include <fmt/format.h>
+
 #include "Backend/Games/Games.h"
 #include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
@@ -103,22 +105,31 @@ Answer DeleteReaction(Request& request)
     return ShowTotals(request, key);
 }
 
-// In the order in which they came. The cursor is the number of those on earlier pages.
+// In the order in which they came. The cursor is the time and the id of the last one.
 Answer ListReactors(Request& request, std::string const& type)
 {
     std::string const key = ReadSubject(request).Key;
-    auto const userIds = request.Db.SelectInts(
-        "SELECT UserId FROM Reactions WHERE Key = ? AND ? IN ('', Type) GROUP BY UserId ORDER BY min(Time), UserId",
-        key, type);
-    int64_t const first = std::clamp<int64_t>(request.QueryNumber("cursor", 0), 0, std::ssize(userIds));
-    int64_t const end = std::min(first + request.Limit(25, 100), int64_t(userIds.size()));
+    int64_t const limit = request.Limit(25, 100);
+    std::vector<int64_t> last = request.QueryNumbers("cursor");
+    last.resize(2);
     JsonArray reactors;
-    for (size_t i = size_t(first); i < size_t(end); ++i) {
-        JsonObject reactor = ShowCompactUser(request, userIds[i]);
-        reactor["Reactions"] = TypesOf(request.Db, key, userIds[i]);
+    PageInfo paging;
+    for (Row const& row : request.Db.Select(
+             "SELECT UserId, min(Time) AS Since FROM Reactions WHERE Key = ? AND ? IN ('', Type) GROUP BY UserId "
+             "HAVING (Since, UserId) > (?, ?) ORDER BY Since, UserId LIMIT ?",
+             key, type, last[0], last[1], limit + 1)) {
+        if (std::ssize(reactors) == limit) {
+            paging.Next = fmt::format("{},{}", last[0], last[1]);
+            break;
+        }
+        last = {row.Int("Since"), row.Int("UserId")};
+        JsonObject reactor = ShowCompactUser(request, last[1]);
+        reactor["Reactions"] = TypesOf(request.Db, key, last[1]);
         reactors.push_back(std::move(reactor));
     }
-    return {std::move(reactors), {.Next = end < std::ssize(userIds) ? std::to_string(end) : ""}, int(userIds.size())};
+    auto const total = request.Db.SelectInt(
+        "SELECT count(DISTINCT UserId) FROM Reactions WHERE Key = ? AND ? IN ('', Type)", key, type);
+    return {std::move(reactors), paging, int(total)};
 }
 
 void AddCalls(Api& api)
