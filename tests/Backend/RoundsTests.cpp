@@ -433,8 +433,9 @@ TEST_CASE("The best score of every hole is kept, with what a round has improved"
     auto const play = [&](int localId, char const* day, int strokes) {
         std::string const game = fmt::format(R"({{"Name":"Practice","Players":[{{"UserId":{0}}}],
             "Rounds":[{{"Id":{1},"CourseId":1001,"StartTime":"{2}T10:00:00+00:00"}}],
+            "Groups":[{{"Id":{4},"RoundId":{1},"StartTime":"{2}T10:20:00+00:00","Players":[{{"UserId":{0}}}]}}],
             "PlayedHoles":[{{"RoundId":{1},"HoleNumber":1,"UserId":{0},"Strokes":{3}}}]}})",
-            client.UserId, localId, day, strokes);
+            client.UserId, localId, day, strokes, localId - 2);
         Json const made = client.Send("PATCH", "3/game/" + std::to_string(localId - 1), game).Data;
         return std::to_string(Integer(List(made, "Rounds").at(0), "Id"));
     };

@@ -275,8 +275,12 @@ Answer GetGameStats(Request& request)
 // has improved tells its difference.
 Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t roundId)
 {
-    int64_t const lastStart =
-        roundId == 0 ? INT64_MAX : db.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId);
+    // The golfer's group may begin after the first one.
+    int64_t const lastStart = roundId == 0
+        ? INT64_MAX
+        : db.SelectInt("SELECT max(StartTime) AS Start FROM (SELECT StartTime FROM GameRounds WHERE RoundId = ?1 "
+                       "UNION ALL SELECT StartTime FROM PlayedRounds WHERE (UserId, RoundId) = (?2, ?1))",
+              roundId, userId);
     JsonObject const course = ShowCourseAt(db, courseId, lastStart);
     std::map<int, int> before, after;
     auto const keepBest = [](std::map<int, int>& best, PlayedHole const& hole) {
