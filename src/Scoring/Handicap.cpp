@@ -63,6 +63,8 @@ CourseHandicap GetCourseHandicap(int handicap, Rating rating, CourseTerms const&
     return result;
 }
 
+double GetRatingAbovePar(CourseHandicap const& handicap) { return double(handicap.FromRating) / PartsPerStroke; }
+
 bool IsLower(CourseHandicap const& left, CourseHandicap const& right)
 {
     return left.FromSlope + left.FromRating < right.FromSlope + right.FromRating;

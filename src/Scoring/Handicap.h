@@ -40,6 +40,8 @@ struct CourseHandicap {
 
 CourseHandicap GetCourseHandicap(int handicap, Rating rating, CourseTerms const& terms);
 
+double GetRatingAbovePar(CourseHandicap const& handicap); // Of the holes played.
+
 bool IsLower(CourseHandicap const& left, CourseHandicap const& right);
 
 // Rounded once, here, to the nearest whole; a half goes up: 10.5 is 11, plus 1.5 is plus 1.

@@ -1,5 +1,7 @@
 #include "Backend/Handicaps/HandicapIndex.h"
 
+#include <algorithm>
+
 #include <doctest/doctest.h>
 
 using namespace Lark::Backend;
@@ -59,5 +61,19 @@ TEST_CASE("The federation reckons nine holes with the course handicap of the car
     // Half of the index, to a tenth, and half of what the course is rated above its par, whatever the par of the nine.
     CHECK(Assess(Play(9, 5, 70.5, 120), /*parOfCourse=*/71, 15).CourseHandicap == 8); // 7.96 - 0.25
     CHECK(Assess(Play(9, 5, 72, 113), /*parOfCourse=*/72, 12.9).CourseHandicap == 7); // 6.5
-    CHECK(Assess(Play(9, 5, 36.5, 113), /*parOfCourse=*/36, 18).CourseHandicap == 10); // A course of nine holes.
+    for (double const rating : {36.5, 73.0}) { // A course of nine holes, rated for these or as if played twice.
+        Assessment const result = Assess(Play(9, 5, rating, 113), /*parOfCourse=*/36, 18);
+        CHECK(result.CourseHandicap == 10);
+        CHECK(result.Differential == 19.1); // 8.5, and 10.56 for the other nine.
+    }
+}
+
+TEST_CASE("A stroke index that two holes share gives each stroke once")
+{
+    PlayedRound round = Play(18, 5, 72, 113);
+    for (PlayedHole& hole : round.Holes)
+        hole.StrokeIndex = (hole.Number + 1) / 2;
+    auto const points = Assess(round, 72, 9).Points;
+    CHECK(std::ranges::count(points, 2) == 9);
+    CHECK(std::ranges::count(points, 1) == 9);
 }

@@ -77,11 +77,17 @@ void SetNumber(std::optional<bool>& answer, int number)
 
 }
 
+int GetStrokeIndex(Json const& hole, bool isFemale)
+{
+    int64_t const women = isFemale ? Integer(hole, "HcpWomen") : 0;
+    return int(women > 0 ? women : Integer(hole, "HcpMen"));
+}
+
 PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
 {
     PlayedHole played{.Number = int(Integer(score, "HoleNumber")),
         .Par = int(Integer(hole, "Par")),
-        .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen"))};
+        .StrokeIndex = GetStrokeIndex(hole, isFemale)};
     VisitFigures(played, ScoreReader(score));
     if (!Text(score, "Unplayed").empty())
         played.Strokes = NotEntered;

@@ -16,6 +16,8 @@ using Figures::NotEntered;
 using Figures::PlayedHole;
 using Figures::TeeShot;
 
+int GetStrokeIndex(Json const& hole, bool isFemale); // Of a course. Many clubs have only one for everybody.
+
 PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale);
 
 bool HasStatistics(Json const& score); // More than strokes.

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "Scoring/Handicap.h"
 
@@ -27,8 +28,10 @@ double ToTenth(double value) { return std::round(value * 10) / 10; }
 
 int StrokesReceived(PlayedRound const& round, PlayedHole const& hole, int courseHandicap)
 {
-    auto const harder = std::ranges::count_if(
-        round.Holes, [&](PlayedHole const& other) { return other.StrokeIndex < hole.StrokeIndex; });
+    // A course can have the same stroke index twice.
+    auto const harder = std::ranges::count_if(round.Holes, [&](PlayedHole const& other) {
+        return std::pair(other.StrokeIndex, other.Number) < std::pair(hole.StrokeIndex, hole.Number);
+    });
     return Scoring::GetStrokesReceived(courseHandicap, int(harder) + 1, int(round.Holes.size()));
 }
 
@@ -40,15 +43,15 @@ Assessment Assess(PlayedRound const& round, int parOfCourse, double index)
     int par = 0;
     for (PlayedHole const& hole : round.Holes)
         par += hole.Par;
-    // One of two nines has half of what the course is rated above its par.
-    double const rating =
-        isNine && parOfCourse > par ? par + (round.CourseRating - parOfCourse) / 2 : round.CourseRating;
+    // A course of nine holes is rated for these, or as if they were played twice.
+    int const parOfEighteen = !isNine ? par : parOfCourse > par ? parOfCourse : 2 * par;
+    auto const handicap =
+        Scoring::GetCourseHandicap(Scoring::ToDecimal(index), {Scoring::ToDecimal(round.CourseRating), round.Slope},
+            {.NineHoles = isNine, .ParOfNine = par, .ParOfEighteen = parOfEighteen});
+    double const rating = par + Scoring::GetRatingAbovePar(handicap);
 
     Assessment result;
-    result.CourseHandicap = Scoring::GetPlayingHandicap(
-        Scoring::GetCourseHandicap(Scoring::ToDecimal(index), {Scoring::ToDecimal(rating), round.Slope},
-            {.NineHoles = isNine, .ParOfNine = par, .ParOfEighteen = par}),
-        /*percentage=*/100);
+    result.CourseHandicap = Scoring::GetPlayingHandicap(handicap, /*percentage=*/100);
     for (PlayedHole const& hole : round.Holes) {
         int const netDoubleBogey = hole.Par + StrokesReceived(round, hole, result.CourseHandicap) + 2;
         int const withoutResult = hole.Strokes == NotEntered ? netDoubleBogey - 2 : netDoubleBogey;

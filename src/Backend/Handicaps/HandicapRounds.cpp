@@ -130,7 +130,7 @@ void AddUnplayedHoles(Database& database, PlayedRound& round)
         if (std::ranges::count(holes, number, &PlayedHole::Number) == 0) {
             holes.push_back({.Number = number,
                 .Par = int(Integer(hole, "Par")),
-                .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen")),
+                .StrokeIndex = GetStrokeIndex(hole, isFemale),
                 .Strokes = NotEntered});
         }
     }

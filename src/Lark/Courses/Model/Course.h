@@ -25,6 +25,8 @@ struct CourseHole {
     std::optional<Maps::FairwayGPS> FairwayGps; // Nullopt while no positions are known.
 
     bool IsValid() const { return Par != 0 && HcpMen != 0 && HcpWomen != 0; }
+    // Many clubs have only one for everybody.
+    int GetStrokeIndex(Gender gender) const { return gender == Gender::female && HcpWomen != 0 ? HcpWomen : HcpMen; }
 
     friend bool operator==(CourseHole const&, CourseHole const&) = default;
 

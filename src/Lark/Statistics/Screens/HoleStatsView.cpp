@@ -138,7 +138,7 @@ void HoleStatsView::RefreshUI()
         return;
     auto const hole = _course ? _course->GetHole(_hole) : Courses::CourseHole();
     auto const user = Services::Need<Shell::CurrentUser>().User();
-    auto const strokeIndex = user && user->Gender == Gender::female ? hole.HcpWomen : hole.HcpMen;
+    auto const strokeIndex = hole.GetStrokeIndex(user ? user->Gender : Gender::unknown);
     _holeText->SetText(Format::Text("{0} {1}", ScriptLocalization::Get("Hole"), _hole));
     _parText->SetText("Par " + (hole.Par > 0 ? std::to_string(hole.Par) : EmptyStatString));
     _hcpText->SetText(ScriptLocalization::Get("Scorecard_StrokeIndex") + " "

@@ -1,6 +1,7 @@
 #include "Lark/Courses/Screens/Page/CourseHolesTable.h"
 
 #include <algorithm>
+#include <functional>
 #include <span>
 
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
@@ -23,18 +24,19 @@ void PopulateHoleSet(Results::ScorecardBuilder& grid, std::span<CourseHole const
     grid.GetNode()->SetActive(first < all.size());
     if (first >= all.size())
         return;
-    auto const addRow = [&](char const* term, ScorecardRowStyle style, int CourseHole::* value,
-                            std::string const& sum) {
+    auto const addRow = [&](char const* term, ScorecardRowStyle style, auto value, std::string const& sum) {
         style.Height = 68;
         grid.AddRow(Get(term), style);
         for (auto const& hole : all.subspan(first, std::min(Nine, all.size() - first)))
-            grid.AddCell(std::to_string(hole.*value));
+            grid.AddCell(std::to_string(std::invoke(value, hole)));
         grid.AddCell(sum, /*isLast=*/true);
     };
     addRow("Hole", ScorecardRowStyle::Header(), &CourseHole::HoleNumber, sumTitle);
     addRow("Scorecard_Par", ScorecardRowStyle::Score(), &CourseHole::Par, std::to_string(par));
     addRow("UICourseScorecardScript_1", ScorecardRowStyle::Plain(), &CourseHole::HcpMen, "");
-    addRow("UICourseScorecardScript_2", ScorecardRowStyle::Plain(), &CourseHole::HcpWomen, "");
+    addRow(
+        "UICourseScorecardScript_2", ScorecardRowStyle::Plain(),
+        [](CourseHole const& hole) { return hole.GetStrokeIndex(Gender::female); }, "");
 }
 
 }

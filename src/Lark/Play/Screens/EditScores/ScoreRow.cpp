@@ -18,8 +18,8 @@ void ScoreRow::Setup(
 {
     _hole->SetText(std::to_string(hole.HoleNumber));
     _par->SetText(Format::Text("Par {0}", hole.Par));
-    _hcp->SetText(Format::Text(Texts::ScriptLocalization::Get("Scorecard_StrokeIndex") + " {0}",
-        gender == Gender::female ? hole.HcpWomen : hole.HcpMen));
+    _hcp->SetText(
+        Format::Text(Texts::ScriptLocalization::Get("Scorecard_StrokeIndex") + " {0}", hole.GetStrokeIndex(gender)));
     _score->SetText(Game::ScoreUtils::ToScoreString(std::max(score.Strokes, 0)));
     _rudev->SetActive(score.Rudev);
     _onEdit = std::move(onEdit);

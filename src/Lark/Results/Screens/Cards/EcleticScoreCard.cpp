@@ -55,12 +55,12 @@ std::vector<EclecticHole> HolesOf(Courses::Course const& course)
             Format::Text("Course {0} had {1} holes, 18 or less expected", course.CourseId, int(courseHoles.size())));
 
     auto const user = Services::Need<Shell::CurrentUser>().User();
-    bool const isFemale = user && user->Gender == Gender::female;
+    auto const gender = user ? user->Gender : Gender::unknown;
     std::vector<EclecticHole> holes(std::min(courseHoles.size(), MaxHoles));
     for (std::size_t index = 0; index < holes.size(); ++index) {
         auto const& hole = courseHoles[index];
         holes[index].Par = hole.Par;
-        holes[index].Handicap = std::to_string(isFemale && hole.HcpWomen != 0 ? hole.HcpWomen : hole.HcpMen);
+        holes[index].Handicap = std::to_string(hole.GetStrokeIndex(gender));
     }
     return holes;
 }
