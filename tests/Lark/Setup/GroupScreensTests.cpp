@@ -276,13 +276,17 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest is removed although the server gives them
     TapNode("Free");
     TypeGuest("Byron");
     TapNode("Create");
+    TypeGuest("Byron"); // His daughter has his name.
+    Tap("Female");
+    TapNode("Create");
     TapNode("Place2/Remove");
     CHECK(Sees("Remove this temporary player"));
     Server.Restore();
     REQUIRE(!Await(GameManager::ForceIndependentSync()));
     REQUIRE(Current->GetPlayers().back()->UserId > 0);
     TapNode("ConfirmButton");
-    CHECK(WaitUntil([&] { return Names() == "|me "; }));
+    CHECK(WaitUntil([&] { return Names() == "|me Byron "; }));
+    CHECK(Current->GetPlayers().back()->Gender == Gender::female);
     CHECK(Gone("Remove this temporary player"));
 }
 

@@ -12,6 +12,7 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/GuestIds.h"
 #include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
@@ -96,6 +97,7 @@ void GameEvent::EnsureEvents()
 
 void GameEvent::TakeOver(GameEvent&& other)
 {
+    PassOnGuestIds(*this, other);
     other.PropertyChanged = std::move(PropertyChanged);
     *this = std::move(other);
     UnwatchAll();

@@ -9,6 +9,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Game/Model/Operations/GuestIds.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
@@ -181,6 +182,8 @@ Task<EventResult> RvBService::RunAfter(
     }
     if (isEdited && event->Id() == _cachedGameEvent->Id())
         co_return _cachedGameEvent;
+    if (event->Id() == _cachedGameEvent->Id())
+        Game::PassOnGuestIds(*_cachedGameEvent, *event);
     Cache(event);
     OnSuperGameChanged(event);
     co_return answer;

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "Core/EnumNames.h"
-#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -86,10 +85,8 @@ Task<bool> ChangeRound(RoundEdit edit, ChangeQuestion question)
     RoundRecord::Losses losses;
     for (std::string confirmed;;) {
         losses = FindLosses(*game, GameManager::CurrentRoundId(), edit);
-        for (auto const& player : removed) {
-            if (auto const latest = FindAgain(*game, *player))
-                std::erase(losses.Places, latest->UserId);
-        }
+        for (auto const& player : removed) // Their ids may be others after a question.
+            std::erase(losses.Places, player->UserId);
         auto const described = Describe(*game, losses);
         auto const* const separator = question.Text.empty() || described.empty() ? "" : "\n\n";
         auto const text = question.Text + separator + described;

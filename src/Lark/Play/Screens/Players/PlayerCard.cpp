@@ -7,7 +7,6 @@
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
-#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -152,7 +151,7 @@ Task<> PlayerCard::LoadProfile()
 
 void PlayerCard::OnEventChanged(std::shared_ptr<EventBase> const& event, EventRoundPtr const& round)
 {
-    auto const player = event ? FindAgain(*event, *_card.Player) : nullptr;
+    auto const player = event ? event->GetPlayer(_card.Player->UserId) : nullptr;
     if (!player)
         return Games().Analytics.Log(Source() + "::OnGameChanged:: Player is null.");
     _card.Event = event;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Lark/Game/Model/Operations/FindAgain.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -128,10 +127,7 @@ Task<> RemovePlayer(int64_t userId)
     ChangeQuestion question{.Headline = Get("RemoveGroupPlayer_ConfirmPopup_Title"),
         .Text = player->IsTemporary ? Get("Remove_TempPlayer_Confirm_Text") : "",
         .Removed = {userId}};
-    auto const remove = [player](GameEvent& game, EventRoundPtr const&) {
-        if (auto const latest = FindAgain(game, *player))
-            game.DeletePlayer(latest->UserId);
-    };
+    auto const remove = [player](GameEvent& game, EventRoundPtr const&) { game.DeletePlayer(player->UserId); };
     co_await ChangeRound(remove, std::move(question));
 }
 
