@@ -78,6 +78,10 @@ TEST_CASE("Players, teams, groups and rounds have the names that the screen asks
     CHECK(GetPlayerName(&game, 40, "") == "TEAM 4");
     CHECK(GetPlayerName(&game, 41, "").empty());
     CHECK(GetPlayerName(nullptr, 7, "").empty());
+    CHECK(GetFirstName(game, 7) == "Jane");
+    game.Players.push_back(std::make_shared<Game::Player>());
+    game.Players.WithRemoved().back()->FirstName = "Jane";
+    CHECK(GetFirstName(game, 7) == "Jane S.");
     player->LastName.clear();
     CHECK(GetPlayerName(&game, 7, NameDisplayModeInitBoth) == "J.");
 

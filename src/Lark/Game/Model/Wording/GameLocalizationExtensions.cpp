@@ -48,11 +48,18 @@ std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::st
     return player->FullName();
 }
 
+std::string GetFirstName(Game::GameEvent const& game, int64_t playerId)
+{
+    auto const name = GetPlayerName(&game, playerId, NameDisplayModeFirstNameOnly);
+    bool const isShared = std::ranges::count(game.GetPlayers(), name, &Player::FirstName) > 1;
+    return isShared ? GetPlayerName(&game, playerId, NameDisplayModeInitLast) : name;
+}
+
 std::string GetMemberNames(Game::GameEvent const& game, int64_t roundId, int64_t teamId)
 {
     std::string names;
     for (auto const& member : PlayedGroups::GetMembers(game, roundId, teamId))
-        names += (names.empty() ? "" : " & ") + member->FirstName;
+        names += (names.empty() ? "" : " & ") + GetFirstName(game, member->UserId);
     return names;
 }
 

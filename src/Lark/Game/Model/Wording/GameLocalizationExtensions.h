@@ -20,6 +20,9 @@ inline constexpr std::string_view NameDisplayModeInitBoth = "init-both"; // "J. 
 // The full name in any other mode. An id that no player has is taken for that of a team.
 std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::string_view nameDisplayMode);
 
+// "Jane", or "Jane S." beside another Jane. As above for a team.
+std::string GetFirstName(Game::GameEvent const& game, int64_t playerId);
+
 // The first names of those who play the round for a team: "Nora & Maja". Empty for a player's id.
 std::string GetMemberNames(Game::GameEvent const& game, int64_t roundId, int64_t teamId);
 

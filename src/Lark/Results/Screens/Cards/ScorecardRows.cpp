@@ -93,8 +93,7 @@ void AddSide(ScorecardBuilder& grid, GameEvent const* game, MatchplayData const&
 {
     using namespace GameLocalizationExtensions;
     bool const isLeft = side == MatchPlayWinner::Left;
-    auto const name =
-        GetPlayerName(game, isLeft ? match.LeftPlayerId : match.RightPlayerId, NameDisplayModeFirstNameOnly);
+    auto const name = game ? GetFirstName(*game, isLeft ? match.LeftPlayerId : match.RightPlayerId) : "";
     auto style = ScorecardRowStyle::Score();
     style.TitleSize = 30;
     auto const row = grid.AddRow(name.empty() ? " " : Texts::Outside(name), style);

@@ -70,8 +70,7 @@ std::string DescribeResult(GameEvent const& game, EventRound const& round, Match
         return Get("Summary_Result");
     auto const winner = match.Winner == MatchPlayWinner::Left ? match.LeftPlayerId : match.RightPlayerId;
     auto const members = GetMemberNames(game, round.Id(), winner);
-    return Get("Summary_MatchWon", "{0} won",
-        Outside(members.empty() ? GetPlayerName(&game, winner, NameDisplayModeFirstNameOnly) : members));
+    return Get("Summary_MatchWon", "{0} won", Outside(members.empty() ? GetFirstName(game, winner) : members));
 }
 
 }
