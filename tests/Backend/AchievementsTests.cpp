@@ -122,4 +122,14 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
     REQUIRE(own != entries.end());
     CHECK(scoreOf(*own) == 2);
     CHECK(List(boards.at(1), "Entries").empty());
+
+    // A place is one of all who take part, without those who have left Lark.
+    TestClient const leaver = NewGolfer();
+    REQUIRE(leaver.Send("PUT", "2/user/me/challenge/1/subscription").Status == 200);
+    REQUIRE(leaver.Send("DELETE", "2/user/me").Status == 200);
+    Json const challenges = golfer.Get("2/user/me/challenges").Data;
+    for (Json const& challenge : challenges.as_array()) {
+        Json const all = golfer.Get("2/challenge/" + Text(challenge, "Id") + "/leaderboards").Data;
+        CHECK(Integer(challenge, "ParticipantCount") == std::ssize(List(all.at(0), "Entries")));
+    }
 }

@@ -295,7 +295,7 @@ void AddWorld(World& world)
         if (Flag(item, "HasNoraJoined"))
             join(noraId);
         for (int64_t const userId : others) {
-            if (world.Chance(0.4))
+            if (world.Chance(0.4) && Text(ReadUser(world.Db, userId), "Status") != "inactive")
                 join(userId);
         }
     }

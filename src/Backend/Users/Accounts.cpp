@@ -363,8 +363,8 @@ Answer DeleteAccount(Request& request)
     for (char const* picture : {"Avatar", "Cover"})
         DeleteMedia(request, fmt::format("users/{}/{}", request.UserId, picture));
     LeaveConversations(request);
-    for (char const* table :
-        {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices", "Answers"})
+    for (char const* table : {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices",
+             "Answers", "ChallengeMembers"})
         request.Db.Execute(("DELETE FROM " + std::string(table) + " WHERE UserId = ?").c_str(), request.UserId);
     return {};
 }
