@@ -852,6 +852,8 @@ TEST_CASE("A guest stays the same one, with the handicap that was corrected last
         CHECK(Integer(found, "UserId") == guestId);
         CHECK(Real(found, "Hcp") == -18);
         CHECK(NewGolfer().Get("2/user/email:" + email).Status == 404);
+        CHECK(ann.Get("2/user/email:" + email + "?firstName=gus").Status == 200);
+        CHECK(ann.Get("2/user/email:" + email + "?firstName=Kim").Status == 404); // His daughter uses his address.
 
         // Picked from the list of golfers, of whom a phone knows less.
         std::string const next = fmt::format(R"({{"Name":"Sunday","Players":[{{"UserId":{}}}]}})", guestId);

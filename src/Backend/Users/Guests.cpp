@@ -23,7 +23,7 @@ int64_t AddGuest(Database& database, Json const& player)
         "");
 }
 
-int64_t FindGuest(Database& database, std::string const& email)
+int64_t FindGuest(Database& database, std::string const& email, std::string const& firstName)
 {
     if (IsBlank(email))
         return 0;
@@ -31,8 +31,9 @@ int64_t FindGuest(Database& database, std::string const& email)
         "SELECT Users.Id FROM (SELECT GameId FROM GamePlayers WHERE UserId = caller() "
         "UNION SELECT Id FROM Games WHERE CreatorId = caller()) CROSS JOIN GamePlayers AS Other USING (GameId) "
         "CROSS JOIN Users ON Users.Id = Other.UserId WHERE json_extract(Record, '$.IsTemporary') "
-        "AND json_extract(Record, '$.ContactEmail') = ? COLLATE NOCASE ORDER BY Users.Id DESC",
-        email);
+        "AND json_extract(Record, '$.ContactEmail') = ?1 COLLATE NOCASE "
+        "AND (?2 = '' OR fold(json_extract(Record, '$.firstName')) = fold(?2)) ORDER BY Users.Id DESC",
+        email, firstName);
 }
 
 void CorrectGuest(Database& database, int64_t userId, double handicap)

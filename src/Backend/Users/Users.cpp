@@ -153,7 +153,7 @@ Answer GetUserByEmail(Request& request)
     std::string const address = request.PathText("address");
     int64_t id = request.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", address);
     if (id == 0)
-        id = FindGuest(request.Db, address);
+        id = FindGuest(request.Db, address, request.QueryText("firstName"));
     if (id == 0)
         throw Refusal::NotFound("A golfer with this address was");
     return ShowUser(request, id);

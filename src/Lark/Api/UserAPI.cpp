@@ -135,13 +135,15 @@ Result<UserExtraProperties> UserAPI::GetExtrasByIDNoFetch(int64_t userId)
     return cached.HasError() ? Result<UserExtraProperties>(cached.Error()) : cached.Value().Data;
 }
 
-Task<Result<UserObjectPtr>> UserAPI::GetByEmail(std::string email)
+Task<Result<UserObjectPtr>> UserAPI::GetByEmail(std::string email, std::string firstName)
 {
     if (!_session.Data().IsValid())
         return Refuse<UserObjectPtr>(Error::InvalidSession());
     if (Text::IsBlank(email))
         return Refuse<UserObjectPtr>(Error::InvalidParameters());
-    return APIRequest::Get("user/email:" + EncodeSegment(email), Version).Do<UserObjectPtr>();
+    return APIRequest::Get("user/email:" + EncodeSegment(email), Version)
+        .SetQuery("firstName", firstName)
+        .Do<UserObjectPtr>();
 }
 
 Task<Result<Page<std::vector<UserEvent>>>> UserAPI::GetEventsByID(int64_t userId)

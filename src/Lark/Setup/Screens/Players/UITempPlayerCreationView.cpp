@@ -97,7 +97,8 @@ private:
         player->Hcp = Handicap::FromUserString(_handicapField->Text()).ToDecimal();
 
         // Any failure, also that of the network, means that nobody is known by this address.
-        auto const known = co_await _lookup.Only(Services::Need<Api::UserAPI>().GetByEmail(player->Email));
+        auto const known =
+            co_await _lookup.Only(Services::Need<Api::UserAPI>().GetByEmail(player->Email, player->FirstName));
         if (!known.HasError() && known.Value())
             TempPlayerConfirmation::Open(_destination, known.Value());
         else if (!ReportError(co_await _lookup.Only(_destination.Add(player)), "UITempPlayerCreationView",
