@@ -3,6 +3,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
@@ -98,6 +99,11 @@ TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when
     };
     CHECK(leaveFor(30) == Strings{load});
     CHECK(leaveFor(120) == Strings{load + " forced"});
+    Open("/mainmenu");
+    Api::Connection::OnFailed()();
+    Api::Connection::OnBack()();
+    Router::Previous();
+    CHECK(probe->Take() == Strings{load + " forced"});
 
     auto const handicap = OwnHandicap();
     SignOut();

@@ -61,6 +61,8 @@ void LandingPage::OnCreate()
     _subscriptions += Api::Connection::OnRecovered().Add([this] {
         if (IsShown())
             Reload(/*forceRefresh=*/false); // Only what is missing is fetched.
+        else
+            _loaded->LastReload.reset();
     });
     _sections->OnLateSection.Add(this, &LandingPage::OnLateSection);
 }
