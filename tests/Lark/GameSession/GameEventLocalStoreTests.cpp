@@ -154,6 +154,15 @@ TEST_CASE_FIXTURE(StoreTest, "The copy of a sent game ends with the sign-out, an
     CHECK(Store->GetLocalGames().size() == (isUnsent ? 1 : 0));
 }
 
+TEST_CASE_FIXTURE(StoreTest, "A round with scores stays in play on a phone whose clock is days behind")
+{
+    auto const& round = Local->Game->Rounds.front();
+    round->SetStartTime(Device::Clock::Get().UtcNow().AddDays(3));
+    CHECK(!Store->FindRoundInPlay(*Local->Game));
+    Enter(1, 5);
+    CHECK(Store->FindRoundInPlay(*Local->Game) == round);
+}
+
 TEST_CASE_FIXTURE(StoreTest, "A game that becomes unsent again takes no other's row")
 {
     Local->Game->IsCompleted = true;

@@ -172,12 +172,14 @@ Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& 
 {
     if (game.IsCompleted || game.IsViewOnly || !game.IsConfigured())
         return nullptr;
-    auto const now = Device::Clock::Get().UtcNow();
+    using namespace Game::GameTimeUtils;
+    auto const now =
+        Device::Clock::Get().UtcNow(); // A phone may be days behind, but scores tell that a round has begun.
     for (auto const& round : game.Rounds) {
         auto const group = game.GetGroupByUserId(round->Id(), _userId);
         if (group && group->Status != Game::RoundGroupStatus::Closed && !round->IsCompleted.value_or(false)
-            && !round->StartTime().IsDefault() && round->StartTime() < now + TimeSpan::FromDays(1)
-            && !Game::GameTimeUtils::IsForgotten(*round))
+            && !round->StartTime().IsDefault() && !IsForgotten(*round)
+            && (round->StartTime() < now + TimeSpan::FromDays(1) || IsRoundOpen(game, round)))
             return round;
     }
     return nullptr;
