@@ -1,6 +1,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
+#include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Statistics/Screens/HoleStatsView.h"
 #include "Stage/Templates/Template.h"
@@ -51,6 +52,26 @@ TEST_CASE_FIXTURE(NotesTest, "A note that couldn't be saved stays open with its 
     CHECK(Gone("Aim left"));
     CHECK(OnServer() == HoleNotesAPI::Notes{{3, "Aim left", false}});
     CHECK(FindNode("NoteDot"));
+}
+
+TEST_CASE_FIXTURE(NotesTest, "A half-typed note is there again after a sign-out, until it is saved or discarded")
+{
+    HoleNote const stored{.Hole = 3, .Note = "Aim left"};
+    auto const open = [&] {
+        Play::HoleNotesOverlay::Open(stored, /*courseId=*/1001, /*par=*/4, {});
+        Settle();
+    };
+    open();
+    TapNode("Note/Field");
+    Type(" of the");
+    SignOut();
+    SignIn();
+    open();
+    CHECK(Shows("Aim left of the"));
+    Tap("Done");
+    Settle();
+    open();
+    CHECK_FALSE(Shows("Aim left of the"));
 }
 
 TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is played, or the reminder is switched off")

@@ -9,11 +9,12 @@ namespace Lark::Controls {
 
 namespace Drafts = Storage::Drafts;
 
-void UnsentText::Open(Stage::InputField& field, std::string place)
+void UnsentText::Open(Stage::InputField& field, std::string place, std::string stored)
 {
     Close();
     _field = &field;
     _place = std::move(place);
+    _stored = std::move(stored);
     Show();
     field.OnValueChanged.Add(this, &UnsentText::OnTyped);
     _changes += Drafts::OnReplaced().Add([this](std::string const& changed) {
@@ -38,7 +39,8 @@ void UnsentText::Close()
 
 void UnsentText::Show()
 {
-    auto const text = Drafts::Load(_place).Text;
+    auto const draft = Drafts::Load(_place).Text;
+    auto const& text = draft.empty() ? _stored : draft;
     if (!_field || _field->Text() == text)
         return;
     _field->SetText(text);
@@ -48,7 +50,7 @@ void UnsentText::Show()
 void UnsentText::OnTyped()
 {
     if (_field)
-        Drafts::Type(_place, _field->Text());
+        Drafts::Type(_place, _field->Text() == _stored ? "" : _field->Text());
 }
 
 }

@@ -19,7 +19,8 @@ namespace Lark::Controls {
 //     _unsent.Open(*_inputField, Drafts::PlaceOf("Comments/" + post->Id));
 class UnsentText final : public Trackable {
 public:
-    void Open(Stage::InputField& field, std::string place);
+    // `stored` is what the field shows without a draft: the text that is edited.
+    void Open(Stage::InputField& field, std::string place, std::string stored = {});
     void Close(); // The field may show something else from now on.
     std::string const& Place() const { return _place; } // Empty while it is closed.
 
@@ -29,6 +30,7 @@ private:
 
     Handle<Stage::InputField> _field;
     std::string _place;
+    std::string _stored;
     Subscriptions _changes;
 };
 

@@ -4,6 +4,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/PoolingSystem.h"
@@ -21,7 +22,8 @@ void HoleNotesOverlay::Open(HoleNote note, int64_t courseId, int par, std::funct
         "UI/Overlays/HoleNotes", /*ignoreStatusBarAndSafeArea=*/true);
     overlay._holeTitle->SetText(
         Format::Text("{0} {1} | Par {2}", Texts::ScriptLocalization::Get("Hole"), note.Hole, par));
-    overlay._noteInputField->SetText(note.Note);
+    overlay._unsent.Open(*overlay._noteInputField,
+        Storage::Drafts::PlaceOf(Format::Text("HoleNotes/{0}/{1}", courseId, note.Hole)), note.Note);
     overlay._reminderToggle->SetIsOn(note.Reminder);
     overlay._discardButton->SetActive(false);
     overlay._holeNote = std::move(note);
@@ -55,6 +57,9 @@ Task<> HoleNotesOverlay::OnClick_Done()
 void HoleNotesOverlay::Close()
 {
     auto const onClose = std::exchange(_onClose, {});
+    auto const place = _unsent.Place();
+    _unsent.Close();
+    Storage::Drafts::Save(place, {});
     Stage::PoolingSystem::Release(this);
     if (onClose)
         onClose();

@@ -2,6 +2,7 @@
 
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -18,7 +19,8 @@ class Toggle;
 
 namespace Lark::Play {
 
-// Edits the golfer's note on a hole. Done and the back key save it; a note that couldn't be saved stays open.
+// Edits the golfer's note on a hole. Done and the back key save it; a note that couldn't be saved stays open. What was
+// typed before a sign-out is there again.
 class HoleNotesOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
@@ -34,6 +36,7 @@ private:
 
     Handle<Stage::Label> _holeTitle;
     Handle<Stage::InputField> _noteInputField;
+    Controls::UnsentText _unsent;
     Handle<Stage::Toggle> _reminderToggle;
     Handle<Stage::Button> _doneButton;
     Handle<Stage::Node> _discardButton; // The way out after a failure.
