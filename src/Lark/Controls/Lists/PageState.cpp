@@ -46,6 +46,9 @@ void FailureNotice::Setup(ErrorPtr const& error, std::function<void()> retry)
     _icon->SetIcon(IconOf(explanation.Cause));
     _title->SetText(explanation.Title);
     _text->SetText(explanation.Text);
+    bool const isGone = explanation.Cause == Texts::FailureCause::Named && Api::Connection::IsMissing(*error)
+        && error->HasMetadata(Api::Connection::ServerErrorKey); // Else the text may say to try again.
+    _button->SetActive(!isGone);
     _buttonText->SetTerm(_isSignedOut ? "Failure_SignIn" : "Failure_TryAgain");
 
     if (std::exchange(_error, error) == error) // The same failure, in a row that was scrolled out of view for instance.
@@ -116,6 +119,7 @@ MemberTable const& FailureNotice::Members()
         Field<&FailureNotice::_icon>(),
         Field<&FailureNotice::_title>(),
         Field<&FailureNotice::_text>(),
+        Field<&FailureNotice::_button>(),
         Field<&FailureNotice::_buttonText>(),
         Handler<&FailureNotice::OnClick_Retry>(),
     });
