@@ -76,10 +76,14 @@ void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId)
 void PlayedRoundRow::AllowDeleting(
     Controls::ListScrollRect& list, std::function<void()> onSlide, std::function<void()> onDeleted)
 {
-    auto const initButton = [this, onSlide](std::function<void()> confirmed, std::function<void()> cancelled) {
-        _onConfirmed = [onSlide, confirmed] {
+    auto const initButton = [this, onSlide, onDeleted](
+                                std::function<void()> confirmed, std::function<void()> cancelled) {
+        _onConfirmed = [=, self = Handle(this), roundId = _round->RoundId] {
             onSlide();
-            confirmed();
+            if (self && self->_round->RoundId == roundId)
+                confirmed();
+            else // Behind the question the list has given this row to another round.
+                onDeleted();
         };
         _onCancelled = std::move(cancelled);
     };
