@@ -101,12 +101,15 @@ void WriteStill(std::string const& film)
         Write(film + PreviewExtension, jpeg);
 }
 
-void Publish(Request const& request, std::string const& upload, std::string const& path, ImageDimensions size)
+// The upload goes only when the call has succeeded, so that it can be repeated.
+void Publish(Request& request, std::string const& upload, std::string const& path, ImageDimensions size)
 {
-    std::string const file = FolderOfFiles(request) + path;
-    if (!IOUtils::DirEnsure(std::filesystem::path(file).parent_path()) || !IOUtils::FileMove(upload, file))
-        throw std::runtime_error("Can't move " + upload);
+    std::filesystem::path const file = FolderOfFiles(request) + path;
+    if (!IOUtils::DirEnsure(file.parent_path()))
+        throw std::runtime_error("Can't make the folder of " + path);
+    std::filesystem::create_hard_link(upload, file);
     request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?)", path, size.Width, size.Height);
+    request.WhenDone.emplace_back([upload] { IOUtils::FileDelete(upload); });
 }
 
 bool HasFile(Request const& request, std::string const& path)
@@ -204,14 +207,13 @@ JsonObject OfferUpload(Request const& request, std::string const& target)
     return {{"Url", request.Address("upload/" + target + "?signature=" + signature)}};
 }
 
-std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted)
+std::optional<std::string> TakeUpload(Request& request, std::string const& target, Wanted wanted)
 {
     std::string const upload = UploadFor(request, target);
-    if (!IOUtils::FileExists(upload)) {
-        if (request.Db.Exists("SELECT 1 FROM Uploads WHERE Target = ?", target))
-            throw Refusal::BadInput("No file has come");
+    if (!request.Db.Exists("SELECT 1 FROM Uploads WHERE Target = ?", target))
         return std::nullopt;
-    }
+    if (!IOUtils::FileExists(upload))
+        throw Refusal::BadInput("No file has come");
     FileKind const* const kind = FindKind(upload);
     if (!kind)
         throw Refusal::BadInput("The file is neither a picture nor a film");

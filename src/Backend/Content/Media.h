@@ -17,7 +17,7 @@ enum class Wanted { Picture, PictureOrFilm };
 
 // Publishes the file that came for the target under a new path and returns that. Nothing if a former call has done so,
 // whose answer may have got lost. Refuses if none has come: a phone believes what the login page of a network says.
-std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted);
+std::optional<std::string> TakeUpload(Request& request, std::string const& target, Wanted wanted);
 
 // Deletes all files that have come for the target, but for the one under the path `kept`, once the call has succeeded.
 // Whoever deletes or replaces what shows a file calls it.
