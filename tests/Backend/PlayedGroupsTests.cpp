@@ -510,4 +510,8 @@ TEST_CASE_FIXTURE(PlayedEvent, "Whoever made a game deletes the account after it
         CHECK(Integer(game, "CreatorId") == Id(1));
         CHECK(HasPlace(game.as_object(), RoundId(), Id(0)));
     }
+    for (TestClient const& golfer : Golfers)
+        golfer.Send("DELETE", "2/user/me");
+    Database db(SharedDataFolder() + "/lark.db");
+    CHECK(!db.Exists("SELECT 1 FROM Games WHERE '3/game/' || Id = ?", Path)); // Nobody has it any more.
 }

@@ -397,10 +397,12 @@ void FollowHandicap(Database& database, int64_t userId, double former, double pr
             .Record = row.Object("Record")};
         if (IsOfEvent(game))
             continue;
+        JsonObject const former = game.Record;
         follow(game.Record);
         for (Json& group : EditList(game.Record, "Groups"))
             follow(group.as_object());
-        WriteGame(database, game);
+        if (game.Record != former)
+            WriteGame(database, game);
     }
 }
 

@@ -214,8 +214,13 @@ void GiveUpGames(Request& request)
         Game game = ReadGame(request, gameId, GameRight::Edit);
         if (game.CreatorId != request.UserId)
             continue;
-        HandOn(request, game, FindOwners(request.Db, game));
-        WriteGame(request.Db, game);
+        std::set<int64_t> owners = FindOwners(request.Db, game);
+        owners.erase(request.UserId);
+        HandOn(request, game, owners);
+        if (owners.empty() && !IsOfEvent(game))
+            RemoveGame(request.Db, gameId);
+        else if (game.CreatorId != request.UserId)
+            WriteGame(request.Db, game);
     }
 }
 
