@@ -137,6 +137,8 @@ TEST_CASE("A failed page is asked for again, and what came before it is kept")
     CHECK(Ids(service) == std::set<int64_t>{1});
     CHECK(IOUtils::FileExists(fixture.FilePath(15)));
     CHECK(fixture.LogText.find("CourseAPI::Run: ") != std::string::npos);
+    service.StopService();
+    fixture.RunFor(50); // The answer to its last request would come in the next test.
 }
 
 TEST_CASE("Courses are fetched with their scorecards, once in half an hour")

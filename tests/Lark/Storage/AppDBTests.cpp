@@ -255,4 +255,5 @@ TEST_CASE("Whichever page is damaged, the database goes on, and keeps the rows o
         tablesLost += found < Rows - 4;
     }
     CHECK(tablesLost == 1); // With its root page.
+    MainLoop::RunContinuations(); // Or the application of the next test would tell of the damages.
 }
