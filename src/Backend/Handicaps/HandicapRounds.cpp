@@ -5,6 +5,7 @@
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Handicaps/Federations.h"
+#include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -101,6 +102,16 @@ Answer SwitchOff(Request& request)
     return {};
 }
 
+// Who plays earlier than planned may leave the planned start in the round. With that, the next round would be too old.
+void CorrectStart(Database& database, PlayedRound& round)
+{
+    if (round.StartTime <= UnixNow())
+        return;
+    round.StartTime = UnixNow() - ShortestPause;
+    JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::Summary);
+    round.ClubTime = ToClubTime(Member(course, "ClubTimezone"), round.StartTime);
+}
+
 // Rounds come in their order and at a distance. With "force", one replaces another of the same tee time.
 void MakeRoomFor(Request const& request, int64_t member, PlayedRound const& round)
 {
@@ -149,6 +160,7 @@ Answer Submit(Request& request)
     if (played.empty() || std::ranges::count_if(played.front().Holes, isPlayed) < FewestHoles)
         throw FederationRefusal(400, FederationError::NotAccepted, "Nine holes need a score of your own");
     AddUnplayedHoles(request.Db, played.front());
+    CorrectStart(request.Db, played.front());
     MakeRoomFor(request, member, played.front());
     AddFederationScore(request.Db, member, played.front());
     round.SetStatus("RETURNED");

@@ -112,6 +112,18 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "Rounds are sent in in their order, and one
     CHECK(count() == before);
 }
 
+TEST_CASE_FIXTURE(
+    HandicapRoundTest, "A round that is played a day earlier than planned keeps no later one from counting")
+{
+    OpenNewGame(Now + 24 * Hour);
+    PlayPars(18);
+    REQUIRE_FALSE(Send());
+    AdvanceClock(TimeSpan::FromHours(20));
+    OpenNewGame(Backend::UnixNow() - Hour);
+    PlayPars(18);
+    CHECK_FALSE(Send());
+}
+
 TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found before the server is asked")
 {
     OpenNewGame(Now);
