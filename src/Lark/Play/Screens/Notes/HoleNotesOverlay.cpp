@@ -1,5 +1,7 @@
 #include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 
+#include <fmt/format.h>
+
 #include "Core/Format.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -22,8 +24,10 @@ void HoleNotesOverlay::Open(HoleNote note, int64_t courseId, int par, std::funct
         "UI/Overlays/HoleNotes", /*ignoreStatusBarAndSafeArea=*/true);
     overlay._holeTitle->SetText(
         Format::Text("{0} {1} | Par {2}", Texts::ScriptLocalization::Get("Hole"), note.Hole, par));
+    // A draft belongs to the text that was edited: what another phone has saved since isn't overwritten by it.
+    auto const edited = std::hash<std::string>()(note.Note);
     overlay._unsent.Open(*overlay._noteInputField,
-        Storage::Drafts::PlaceOf(Format::Text("HoleNotes/{0}/{1}", courseId, note.Hole)), note.Note);
+        Storage::Drafts::PlaceOf(fmt::format("HoleNotes/{}/{}/{:x}", courseId, note.Hole, edited)), note.Note);
     overlay._reminderToggle->SetIsOn(note.Reminder);
     overlay._discardButton->SetActive(false);
     overlay._holeNote = std::move(note);
