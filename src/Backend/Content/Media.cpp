@@ -105,9 +105,11 @@ void WriteStill(std::string const& film)
 void Publish(Request& request, std::string const& upload, std::string const& path, ImageDimensions size)
 {
     std::filesystem::path const file = FolderOfFiles(request) + path;
-    if (!IOUtils::DirEnsure(file.parent_path()))
-        throw std::runtime_error("Can't make the folder of " + path);
-    std::filesystem::create_hard_link(upload, file);
+    std::error_code error; // Not every disk has links.
+    if (IOUtils::DirEnsure(file.parent_path()))
+        std::filesystem::create_hard_link(upload, file, error);
+    if (!IOUtils::FileExists(file) && !IOUtils::FileCopy(upload, file, /*overwrite=*/false))
+        throw std::runtime_error("Can't publish " + upload);
     request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?)", path, size.Width, size.Height);
     request.WhenDone.emplace_back([upload] { IOUtils::FileDelete(upload); });
 }
