@@ -281,7 +281,8 @@ private:
     {
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
-        if (_isForToday && GameTimeUtils::DaysUntil(*game, round) < 0) // The phone has lain here over night.
+        bool const wasLeftOverNight = _isForToday && GameTimeUtils::DaysUntil(*game, round) < 0;
+        if (wasLeftOverNight && game->PlayedHoles.empty())
             BeginNow(*game, round);
         GameManager::SetCurrentHole(
             GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup()));
