@@ -123,7 +123,10 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         co_return co_await DeleteNewGame(gameId, deleteForAll ? 0 : newCreatorId);
     if (!deleteForAll) { // Friends play on, and some of their scores may be on this phone alone.
         constexpr int SendingPatience = 10'000; // Milliseconds.
+        auto const state = _state.Hold();
         co_await WaitAtMost(SendingPatience, _games.Sync.SendAll());
+        if (!state.IsCurrent())
+            co_return Error::InvalidSession();
     }
     auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
                                                    : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
