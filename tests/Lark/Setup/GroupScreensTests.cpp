@@ -290,6 +290,26 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest is removed although the server gives them
     CHECK(Gone("Remove this temporary player"));
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "The menu of a guest still leads to them when the server has given them their id")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    Server.Hold("PATCH game/*");
+    TypeGuest("Byron");
+    TapNode("Create");
+    Tap("Done");
+    Tap("Ada Byron");
+    REQUIRE(Sees("Player details"));
+    Server.Release("PATCH game/*");
+    Settle();
+    REQUIRE(Current->GetPlayers().back()->UserId > 0);
+    bool isMoved = false;
+    SUBCASE("to their card") {}
+    SUBCASE("to another place") { isMoved = true; }
+    Tap(isMoved ? "Move player" : "Player details");
+    CHECK(Sees(isMoved ? "Cancel" : "Remove player"));
+}
+
 TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers that golfer")
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 1);

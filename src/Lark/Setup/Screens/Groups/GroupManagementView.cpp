@@ -183,20 +183,30 @@ private:
         Refresh();
     }
 
+    // While the menu was open, another phone may have moved the player, and a new guest gets another id from the server.
+    static GroupPlacementData Latest(Player const& player, GroupPlacementData place)
+    {
+        place.UserId = player.UserId;
+        if (auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), player.UserId))
+            place.GroupId = group->Id();
+        return place;
+    }
+
     void OpenPlayerActionsMenu(GroupPlacementData const& place)
     {
         auto const player = GameManager::Current()->GetPlayer(place.UserId);
         if (!player)
             return;
-        auto pickedUp = place;
-        pickedUp.SoftSelection = false;
+        auto const pickUp = [player, place](bool) {
+            auto pickedUp = Latest(*player, place);
+            pickedUp.SoftSelection = false;
+            Hub::Publish(pickedUp);
+        };
         BottomMenuOverlay::Open(Texts::Outside(player->FullName()), /*showCloseButton=*/true,
             {{.Term = "Groups_PlayerDetails",
                  .Sprite = "person",
-                 .OnClickCallback = [place](bool) { OpenPlayerDetails(place); }},
-                {.Term = "Groups_MovePlayer",
-                    .Sprite = "swap_horiz",
-                    .OnClickCallback = [pickedUp](bool) { Hub::Publish(pickedUp); }}})
+                 .OnClickCallback = [player, place](bool) { OpenPlayerDetails(Latest(*player, place)); }},
+                {.Term = "Groups_MovePlayer", .Sprite = "swap_horiz", .OnClickCallback = pickUp}})
             ->AddOnCloseCallback([self = Handle(this), place] {
                 if (self && self->_selectedElementData == place)
                     self->OnClick_CancelSelection();
