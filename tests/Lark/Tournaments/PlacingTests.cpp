@@ -10,8 +10,10 @@
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Controls/Input/Pickers/PickerInt.h"
 #include "Lark/Play/Screens/Entry/ScoreLines.h"
 #include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
@@ -449,6 +451,27 @@ TEST_CASE_FIXTURE(PlacingTest, "Hiding full groups counts only who is there, and
     Tap("Confirm");
     CHECK(Sees("Player pool (5)"));
     CHECK(Groups().size() == 1);
+}
+
+TEST_CASE_FIXTURE(PlacingTest, "A new group gets the hole that was chosen while the server gave it its id")
+{
+    MakeTournament(StrokePlayIndividual, 2);
+    Open("/multiround/groupmanagement/individual");
+    Settle();
+    Server.Disconnect();
+    Tap("Add group");
+    Settle();
+    Tap("OK");
+    auto const start = FindNode("List")->GetComponentsInChildren<Setup::GroupSettingsComponent>().back();
+    start->SetStartingHoleAndTeeTime();
+    Settle();
+    Server.Restore();
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    Settle();
+    FindNode("Hole")->GetComponent<Controls::PickerInt>()->Setup("", 1, 18, {}, {}, 0, 10);
+    TapNode("DoneButton");
+    Reload();
+    CHECK(Groups().back()->StartHole() == 10);
 }
 
 TEST_CASE_FIXTURE(PlacingTest, "Who is replaced in one round keeps the team that another round scores them in")

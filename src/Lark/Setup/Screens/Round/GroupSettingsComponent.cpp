@@ -4,6 +4,7 @@
 #include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/Globalization.h"
@@ -139,7 +140,7 @@ void GroupSettingsPicker::Setup(GameEventPtr const& game, EventRoundPtr const& r
     if (!game || !round || !group)
         return Close();
     _game = game;
-    _group = group;
+    _group = {*game, *group};
     auto const [first, last] = StartHoles::Range(round);
     _startHolePicker->Setup(ScriptLocalization::Get("GroupStartingHole"), first, last, /*callback=*/{}, /*subtitle=*/{},
         /*startIndex=*/0, group->StartHole());
@@ -149,9 +150,10 @@ void GroupSettingsPicker::Setup(GameEventPtr const& game, EventRoundPtr const& r
 
 void GroupSettingsPicker::OnClick_Done()
 {
-    auto const group = Latest(*_game, _group);
-    GameTimeUtils::SetStartTimeForGroup(*_game, group, _teeTimePicker->GetCurrentTimeSpan());
-    group->SetStartHole(_startHolePicker->GetCurrentValue());
+    if (auto const group = GroupActions::Find(_group)) {
+        GameTimeUtils::SetStartTimeForGroup(*_game, group, _teeTimePicker->GetCurrentTimeSpan());
+        group->SetStartHole(_startHolePicker->GetCurrentValue());
+    }
     Close();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -72,7 +73,7 @@ private:
     Handle<Controls::PickerInt> _startHolePicker;
     Handle<Controls::TimePicker> _teeTimePicker;
     Game::GameEventPtr _game;
-    Game::RoundGroupPtr _group;
+    GroupLayout::GroupKey _group;
 };
 
 }
