@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/EventTest.h"
 
+#include "Core/Format.h"
 #include "Device/Links.h"
 #include "Device/Location.h"
 #include "Lark/Base/ServerTime.h"
@@ -139,6 +140,19 @@ TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
     }
     CHECK_FALSE(Load("Order of Merit")->HasPlayer(Me));
     CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me));
+}
+
+TEST_CASE_FIXTURE(PlayerTest, "A player who has the event open can edit it once it is theirs")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        auto const id = IdOf(kind.Name);
+        Open(kind.Route + std::to_string(id));
+        REQUIRE(Sees(kind.Players));
+        CHECK_FALSE(Shows("Add round"));
+        Server.Send("nora.lindqvist", Format::Text("DELETE 3/user/me/game/{0}?newCreatorId={1}", id, Me));
+        CHECK(Sees("Add round"));
+    }
 }
 
 TEST_CASE_FIXTURE(EventTest, "A stranger asks the organiser to be friends, once")

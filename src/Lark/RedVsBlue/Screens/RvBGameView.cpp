@@ -57,6 +57,7 @@ Task<> RvBGameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
     Shell::RouteViewController::KeepGame();
     _whileOpen += Events().OnSuperGameChanged.Add([this](SuperGameEventPtr const& event) {
         Shell::RouteViewController::KeepGame();
+        _canEdit = GamePermissions::IsAllowedToEditAppTournament(event); // The former organiser may have left.
         OnCurrentSuperGameChanged(event);
     });
     _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });

@@ -16,7 +16,7 @@ class RvBGameView : public Shell::ViewBase {
 public:
     static MemberTable const& Members();
 
-    bool CanEdit() const { return _canEdit; } // As of the opening.
+    bool CanEdit() const { return _canEdit; }
 
 protected:
     // After a failed load the event has the id 0. By default, opening is handled like a change.
