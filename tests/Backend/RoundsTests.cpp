@@ -199,6 +199,31 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     CHECK(ann.Get(rounds).Data.as_array().empty());
 }
 
+TEST_CASE("Who removes a round and plays on after all has it in the history again, but not for a friend's scores")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const made = ann.Send("PATCH", "3/game/-1",
+                             fmt::format(R"({{"Name":"Friday","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}]}})",
+                                 ann.UserId, bo.UserId, ToIso(UnixNow() - 60)))
+                          .Data;
+    auto const score = [&](TestClient const& player, int hole) {
+        CHECK(ann.Send("PATCH", fmt::format("3/game/{}/playedholes", Integer(made, "Id")),
+                     fmt::format(R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":4}}])",
+                         Integer(List(made, "Rounds").at(0), "Id"), hole, player.UserId))
+                  .Status
+            == 200);
+        return ann.Get("2/user/me/rounds").Data.as_array().size();
+    };
+    CHECK(score(ann, 1) == 1);
+    CHECK(ann.Send("DELETE", fmt::format("3/user/me/game/{}?newCreatorId={}", Integer(made, "Id"), bo.UserId)).Status
+        == 200);
+    CHECK(score(bo, 1) == 0);
+    CHECK(score(ann, 2) == 1);
+}
+
 TEST_CASE("Golfers have played together only once their round has begun")
 {
     TestClient const ann = NewGolfer();

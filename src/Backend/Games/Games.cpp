@@ -226,12 +226,30 @@ void KeepScoredRoundsOpen(Database& database, Game& game, JsonArray const& resul
         WriteGame(database, game);
 }
 
+// Who has deleted the round from their history, and plays on after all, has it there again.
+void BringBack(Request const& request, Game const& game, JsonArray const& results)
+{
+    KnownGame const record(game.Record);
+    for (auto const group : record.Groups()) {
+        auto const place = group.FindPlace(request.UserId);
+        auto const isOwn = [&](Json const& result) {
+            int64_t const scorer = Integer(result, "UserId");
+            return Integer(result, "RoundId") == group.RoundId()
+                && (scorer == request.UserId || scorer == record.TeamOf(place));
+        };
+        if (place.IsIn() && !group.HasEnded() && std::ranges::any_of(results, isOwn))
+            request.Db.Execute("DELETE FROM HiddenRounds WHERE NOT IsAbsent AND RoundId = ? AND UserId = ?",
+                group.RoundId(), request.UserId);
+    }
+}
+
 Answer PatchResults(Request& request, char const* kind)
 {
     Game game = ReadEditableGame(request);
     Json const results = request.Body();
     JsonArray const kept = WriteResults(request, game, kind, ToList(results));
     KeepScoredRoundsOpen(request.Db, game, ToList(results));
+    BringBack(request, game, ToList(results));
     MarkHandicapRounds(request.Db, game);
     int64_t const since = request.QueryNumber("since", 0); // What the caller has, as in GetNewResults.
     JsonArray stored =
