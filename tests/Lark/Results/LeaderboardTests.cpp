@@ -232,7 +232,7 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so")
 {
     Open("/leaderboards/987654321");
     CHECK(Sees("It may have been deleted"));
-    CHECK(FindNode("RetryButton"));
+    CHECK_FALSE(FindNode("RetryButton"));
 }
 
 TEST_CASE_FIXTURE(
