@@ -492,7 +492,7 @@ TEST_CASE_FIXTURE(
     CHECK(HasPlace(game.as_object(), Integer(rounds.at(0), "Id"), Id(0))); // As it was played.
     CHECK(!HasPlace(game.as_object(), Integer(rounds.at(1), "Id"), Id(0)));
     std::string const news = boost::json::serialize(Golfers[1].Get("2/user/me/notifications").Data);
-    CHECK(news.find("no longer plays in: Autumn Cup") != std::string::npos);
+    CHECK(news.find("made you the organiser of: Autumn Cup") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(PlayedEvent, "Whoever made a game deletes the account after its rounds, and another player can go on")

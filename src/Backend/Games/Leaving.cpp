@@ -179,7 +179,8 @@ void LeaveWithRounds(Request& request, int64_t gameId)
     Leave(request, ReadGame(request, gameId, GameRight::Edit));
     int64_t const organiser = request.Db.SelectInt("SELECT CreatorId FROM Games WHERE Id = ?", game.Id);
     if (isAwaited && organiser != 0)
-        Tell(request, game, organiser, "cancellation", "no longer plays in: ");
+        Tell(request, game, organiser, "cancellation",
+            game.CreatorId == request.UserId ? "has left, and made you the organiser of: " : "no longer plays in: ");
 }
 
 Answer LeaveGame(Request& request)

@@ -64,6 +64,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"deleted your group", "hat deine Gruppe gelöscht"},
     {"added you to the round", "hat dich eingetragen für die Runde"},
     {"no longer plays in: ", "spielt nicht mehr mit: "}, // The name of the game follows.
+    {"has left, and made you the organiser of: ", "ist ausgestiegen und übergibt dir die Spielleitung von: "},
     {"has called off: ", "hat abgesagt: "},
     {"has called off a round of: ", "hat eine Runde abgesagt von: "},
 };
