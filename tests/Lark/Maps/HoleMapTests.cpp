@@ -91,6 +91,10 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles a
     CHECK_FALSE(InRoundGps::IsEnabled());
     CHECK(FindNode("StartPoint"));
     CHECK(std::abs(NumberIn("ToGreen") - Haversine(Along(1, 0), Along(1, 1))) < 0.51);
+
+    PressBack(); // Score entry stays open for the whole round.
+    Wait(3);
+    CHECK(Phone<Device::SimulatedLocation>().Status() == Device::LocationStatus::Stopped);
 }
 
 TEST_CASE_FIXTURE(HoleMapTest, "The camera goes back to the whole hole when the position is gone")

@@ -21,17 +21,16 @@ using Texts::ScriptLocalization::Get;
 
 void ScoreEntryGPS::UpdateGPSIndicators(Game::EventRound const& round)
 {
-    bool const isAllowed = !round.GenericConfig.DisableGPS;
-    if (!isAllowed) {
-        _locations.reset();
+    bool const hasMap = InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()).IsValid();
+    _isAllowed = !round.GenericConfig.DisableGPS;
+    if (!_isAllowed || !hasMap || !InRoundGps::IsEnabled()) {
+        _locations.reset(); // The receiver would drain the battery for the whole round.
     } else if (!_locations) {
         _locations.emplace([this] { ShowDistance(); });
-        if (InRoundGps::IsEnabled()) // After a restart in mid-round, no other screen has asked yet.
-            Services::Need<LocationService>().EnsurePermissions();
+        Services::Need<LocationService>().EnsurePermissions(); // After a restart, no other screen has asked yet.
     }
     ShowDistance();
 
-    bool const hasMap = InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()).IsValid();
     _viewMapButton->SetActive(hasMap && InRoundGps::IsEnabled());
     _locSettingsOff->SetActive(hasMap && !InRoundGps::IsEnabled());
     _noGpsAvailable->SetActive(!hasMap);
@@ -39,13 +38,14 @@ void ScoreEntryGPS::UpdateGPSIndicators(Game::EventRound const& round)
 
 void ScoreEntryGPS::Close()
 {
+    _isAllowed = false;
     _locations.reset();
     ShowDistance();
 }
 
 void ScoreEntryGPS::ShowDistance()
 {
-    auto const ends = _locations ? InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()) : FairwayGPS();
+    auto const ends = _isAllowed ? InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()) : FairwayGPS();
     auto const fix = ends.IsValid() ? InRoundGps::FixNear(InRoundGps::CurrentHole()) : std::nullopt;
     _caption->SetText(fix ? Get("ScoreEntryGPS_ToGreen") : Get("ScoreEntryGPS_Length"));
     if (!ends.Teebox.IsValid() || !ends.Green.IsValid()) {
@@ -65,7 +65,7 @@ void ScoreEntryGPS::ShowDistance()
 
 Stage::Node* ScoreEntryGPS::MapButton() const
 {
-    if (!_locations || _noGpsAvailable->IsSelfActive())
+    if (!_isAllowed || _noGpsAvailable->IsSelfActive())
         return nullptr;
     return _viewMapButton->IsSelfActive() ? _viewMapButton.Get() : _locSettingsOff.Get();
 }

@@ -43,6 +43,7 @@ private:
     Handle<Stage::Label> _shortDistance; // On one line, for when there is little room. Else the hole.
     float _unitTextFontSize = 38;
 
+    bool _isAllowed = false; // By the round, while the page is open.
     std::optional<LocationListener> _locations;
 };
 
