@@ -1,6 +1,7 @@
 #include "Lark/Statistics/StatisticsTest.h"
 
 #include "Backend/Database.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/HandicapGoal.h"
 #include "Lark/Statistics/Services/MilestoneAPI.h"
@@ -96,6 +97,17 @@ TEST_CASE_FIXTURE(GoalTest, "Not now keeps nothing of a changed goal")
     PressReturn();
     CHECK(Read("Percent") == "75%");
     CHECK(Stored()->CustomTargetValue == -10);
+}
+
+TEST_CASE_FIXTURE(GoalTest, "The home page follows a goal that is chosen on another device")
+{
+    Begin(14, {{18, 10}});
+    PressBack();
+    REQUIRE(Sees("Goal 10.0"));
+    Server.Send("nora.lindqvist", "POST 3/user/me/milestones?type=HCP_GOAL",
+        R"({"StartProgress":-18,"CustomTargetValue":-12})");
+    Happenings::Report(Happening::Goal);
+    CHECK(Sees("Goal 12.0"));
 }
 
 TEST_CASE_FIXTURE(GoalTest, "A goal that is reached is celebrated once, even if that can't be saved")

@@ -101,8 +101,8 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::Save(Api::RequestWrapper request, s
     auto const stored = co_await request.Do<UserMilestone>();
     if (stored.HasError())
         co_return stored.Error();
-    state->Goals.Put(key, Copy(stored.Value()));
     Happenings::Report(Happening::Goal);
+    state->Goals.Put(key, Copy(stored.Value()));
     co_return Copy(stored.Value());
 }
 

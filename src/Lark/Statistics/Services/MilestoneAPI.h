@@ -37,7 +37,8 @@ public:
 
 private:
     struct State {
-        Storage::Cache<UserMilestonePtr> Goals{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
+        Storage::Cache<UserMilestonePtr> Goals{
+            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Goal}}};
     };
 
     ErrorPtr Check(int64_t userId, bool areParametersValid = true) const;
