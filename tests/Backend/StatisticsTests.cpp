@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Server.h"
+#include "Backend/Statistics/Tally.h"
 #include "Backend/SteeredClock.h"
 #include "Backend/TestServer.h"
 #include "Backend/Time.h"
@@ -161,6 +162,23 @@ TEST_CASE_FIXTURE(Golfer, "Who plays nine holes keeps her average when she break
 
     Play({});
     CHECK(Real(Overall(), "StrokesPerRound") == Par(18));
+}
+
+TEST_CASE("The score of a par-3 course is no record beside those of other courses")
+{
+    auto const play = [](int holes, int par) {
+        PlayedRound round{.HoleCount = holes};
+        for (int hole = 1; hole <= holes; ++hole)
+            round.Holes.push_back({.Number = hole, .Par = par, .Strokes = par + 1});
+        return round;
+    };
+    std::vector<PlayedRound> rounds{play(18, 3)};
+    auto const best = [&] { return Integer(Tally::OfRounds(rounds), "StrokesLow"); };
+    CHECK(best() == 72);
+    rounds.push_back(play(9, 4));
+    CHECK(best() == 45);
+    rounds.push_back(play(18, 4));
+    CHECK(best() == 90);
 }
 
 TEST_CASE("Each kind of round counts in the same figures for its golfer and for a friend, if the friend sees it")

@@ -120,7 +120,8 @@ void CountScores(Tally& tally, PlayedRound const& round)
     tally.MostBirdies = std::max(tally.MostBirdies, birdies);
     if (round.HoleCount != 18 || !round.IsComplete())
         return;
-    tally.BestScore = tally.BestScore == 0 ? round.Strokes() : std::min(tally.BestScore, round.Strokes());
+    if (!round.IsOnShortCourse())
+        tally.BestScore = tally.BestScore == 0 ? round.Strokes() : std::min(tally.BestScore, round.Strokes());
     tally.RoundsUnderPar += round.ToPar() < 0;
 }
 

@@ -399,6 +399,14 @@ extern Feature const PlayedRounds{"PlayedRounds", Tables, AddCalls, nullptr};
 
 bool PlayedRound::IsComplete() const { return std::ranges::count_if(Holes, &PlayedHole::HasResult) == HoleCount; }
 
+bool PlayedRound::IsOnShortCourse() const
+{
+    int par = 0;
+    for (PlayedHole const& hole : Holes)
+        par += hole.Par;
+    return 2 * par < 7 * std::ssize(Holes);
+}
+
 int PlayedRound::Strokes() const
 {
     int sum = 0;

@@ -42,6 +42,8 @@ struct PlayedRound {
 
     // Whether every hole of the round has a result.
     bool IsComplete() const;
+    // Mostly par 3s. Its score is no record beside those of other courses.
+    bool IsOnShortCourse() const;
     // Both over the holes with a result.
     int Strokes() const;
     int ToPar() const;

@@ -106,14 +106,16 @@ std::optional<News> FindBrokenMark(Database& database, PlayedRound const& round)
     static std::pair<int, News> const Marks[] = {{80, {"Breaking80", "broke 80 for the first time in"}},
         {90, {"Breaking90", "broke 90 for the first time in"}},
         {100, {"Breaking100", "broke 100 for the first time in"}}};
+    if (round.HoleCount != 18 || round.IsOnShortCourse())
+        return std::nullopt;
     int best = 0;
     for (PlayedRound const& other :
         ReadFinishedRounds(database, round.UserId, {.HoleCount = 18, .Without = Figures::FromAchievements})) {
-        if (other.RoundId != round.RoundId && other.IsComplete())
+        if (other.RoundId != round.RoundId && other.IsComplete() && !other.IsOnShortCourse())
             best = best == 0 ? other.Strokes() : std::min(best, other.Strokes());
     }
     for (auto const& [mark, news] : Marks) {
-        if (round.HoleCount == 18 && round.Strokes() < mark && best >= mark)
+        if (round.Strokes() < mark && best >= mark)
             return news;
     }
     return std::nullopt;

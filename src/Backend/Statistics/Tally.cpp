@@ -10,6 +10,11 @@ namespace {
 
 JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tally)
 {
+    auto const isWhole = [&](PlayedRound const& round) {
+        return round.HoleCount == holesPerRound && round.IsComplete();
+    };
+    bool const countsShortCourses = std::ranges::none_of(
+        rounds, [&](PlayedRound const& round) { return isWhole(round) && !round.IsOnShortCourse(); });
     int64_t time = 0;
     int64_t timeOfTimed = 0;
     int timedRounds = 0;
@@ -23,7 +28,7 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
         time += round.Duration;
         if (round.LongestDrive > (longestDrive ? longestDrive->LongestDrive : 0))
             longestDrive = &round;
-        if (round.HoleCount != holesPerRound || !round.IsComplete())
+        if (!isWhole(round) || (round.IsOnShortCourse() && !countsShortCourses))
             continue;
         tally.AddScore(round.RoundId, round.Strokes(), round.ToPar());
         timeOfTimed += round.Duration;
@@ -46,15 +51,16 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
 int Tally::HolesPerRound(Rounds rounds)
 {
     int whole = 0;
+    int wholeOnShortCourse = 0;
     int begun = 1;
     for (PlayedRound const& round : rounds) {
         if (round.Holes.empty())
             continue;
         begun = std::max(begun, round.HoleCount);
-        if (round.IsComplete())
-            whole = std::max(whole, round.HoleCount);
+        if (int& longest = round.IsOnShortCourse() ? wholeOnShortCourse : whole; round.IsComplete())
+            longest = std::max(longest, round.HoleCount);
     }
-    return whole > 0 ? whole : begun;
+    return whole > 0 ? whole : wholeOnShortCourse > 0 ? wholeOnShortCourse : begun;
 }
 
 JsonObject Tally::OfRounds(Rounds rounds)

@@ -10,11 +10,12 @@ namespace Lark::Backend::Tally {
 
 using Rounds = std::span<PlayedRound const>;
 
-// Scores of whole rounds count when every hole has a result. Nine holes count only where no whole round has eighteen.
+// Scores of whole rounds count when every hole has a result. Nine holes count only where no whole round has eighteen, and
+// short courses only where there are no others.
 JsonObject OfRounds(Rounds rounds);
 // Of one round alone, or none: what was entered there.
 JsonObject OfRound(Rounds round);
-// 18 if the golfer has finished such a round, else 9. Before the first whole round it is the length of those begun.
+// 18 if the golfer has finished such a round, else 9; a short course comes last. Before the first whole round it is the length of those begun.
 int HolesPerRound(Rounds rounds);
 // Each time that the hole was played counts as a round.
 JsonObject OfHole(Rounds rounds, int holeNumber);
