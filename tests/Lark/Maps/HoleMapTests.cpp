@@ -64,6 +64,9 @@ TEST_CASE_FIXTURE(HoleMapTest, "A walk from tee to green shows the true distance
         CHECK(TextOf("Head/Large/Distance").ends_with(">" + unit + "</size>"));
     }
     CHECK(Shows("To the green"));
+    Phone<Device::SimulatedLocation>().SetPosition({Along(1, 1).Y, Along(1, 1).X, /*HorizontalAccuracy=*/900, 5});
+    Wait(2);
+    CHECK(Shows("Length"));
 }
 
 TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles alone, and a far one isn't followed")

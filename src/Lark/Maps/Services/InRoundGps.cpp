@@ -11,7 +11,8 @@ using namespace GameSession;
 
 namespace {
 
-constexpr double MaxDistanceToTrackUser = 1000; // Metres.
+constexpr double MaxDistanceToTrackUser = 1000; // Metres, as is the next.
+constexpr float WorstAccuracy = 100; // The phone's network alone knows a place only roughly.
 
 }
 
@@ -22,7 +23,7 @@ void SetEnabled(bool isEnabled) { Services::Need<GameService>().SetIsGpsEnabled(
 std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole)
 {
     auto const& location = Services::Need<LocationService>();
-    if (!IsEnabled() || !location.HasLocation() || !hole.FairwayGps)
+    if (!IsEnabled() || !location.HasLocation() || location.CurrentAccuracy().X > WorstAccuracy || !hole.FairwayGps)
         return std::nullopt;
     auto const fix = location.CurrentLocation().LocationVector;
     auto const& [green, tee, _] = *hole.FairwayGps;

@@ -12,8 +12,8 @@ namespace Lark::Maps::InRoundGps {
 bool IsEnabled();
 void SetEnabled(bool isEnabled);
 
-// Nullopt while it is switched off, unknown, or further than a kilometre from the tee, or from the green of a hole without
-// one: distances then start there.
+// Nullopt while it is switched off, unknown, known only roughly, or further than a kilometre from the tee, or from the
+// green of a hole without one: distances then start there.
 std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole);
 
 Courses::CourseHole CurrentHole(); // Of the current game; all 0 when there is none.
