@@ -59,6 +59,14 @@ TEST_CASE("A new course keeps the time of the club's clock")
     CHECK(times.Round->StartTime().Hour() == 12);
 }
 
+TEST_CASE("A new round that begins now does so on a course abroad, too")
+{
+    Times times;
+    times.GameFixture::Clock->Now = times.Round->StartTime().AddMinutes(9);
+    times.Game->SetCourse(times.Round, GameFixture::MakeCourse(14, {"America/New_York", -500}));
+    CHECK(Clock(GameTimeUtils::GetAdjustedTimeForRound(*times.Game, times.Round)) == "06-06T01:00");
+}
+
 TEST_CASE("Groups follow each other in the round's interval, from the earliest start")
 {
     Times times;

@@ -190,6 +190,24 @@ TEST_CASE_FIXTURE(SetupTest, "The name of a new round follows its date until the
     CHECK(game->Name() == "Cup");
 }
 
+TEST_CASE_FIXTURE(SetupTest, "A new round on a course where it is tomorrow already begins then, and says so")
+{
+    RefuseLocation();
+    AdvanceClock(TimeSpan::FromHours(10));
+    OpenWizard();
+    auto const game = GameManager::Current();
+    auto const day = game->Name();
+    auto const& courses = Catalogue().GetCourseList();
+    game->SetCourse(GameManager::CurrentRound(),
+        *std::ranges::find(
+            courses, "Australia/Melbourne", [](auto const& course) { return course->ClubTimezone.Name; }));
+    Settle();
+    CHECK(game->Name() != day);
+    CHECK(
+        Results::UserRoundsService::IsGeneratedName(game->Name(), Game::GameTimeUtils::GetAdjustedTimeForGame(*game)));
+    CHECK(Shows(game->Name()));
+}
+
 TEST_CASE_FIXTURE(
     SetupTest, "Without a network a round is set up on a course that was fetched before a restart, but on no other")
 {

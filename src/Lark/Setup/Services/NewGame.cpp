@@ -58,6 +58,17 @@ void BeginNow(GameEvent& game, EventRoundPtr const& round)
     GameTimeUtils::SetTimeForRound(game, round, now.TimeOfDay());
 }
 
+void NameAfterDay(GameEvent& game, EventRoundPtr const& round)
+{
+    using Results::UserRoundsService;
+    auto const start = GameTimeUtils::GetAdjustedTimeForRound(game, round);
+    auto const isOfOther = [&](int days) {
+        return UserRoundsService::IsGeneratedName(game.Name(), start.AddDays(days));
+    };
+    if (isOfOther(-1) || isOfOther(1))
+        game.SetName(Services::Need<UserRoundsService>().GenerateNameForGame(start, game.Id()));
+}
+
 GameEventPtr KeepOwnScores(GameEvent const& gone, int64_t roundId, int64_t userId)
 {
     auto const formerRound = gone.GetRoundById(roundId);

@@ -14,6 +14,8 @@ Game::GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course co
 // Returns the new start on the club's clock. The game is named after the day, unless the golfer has chosen a name.
 DateTime MoveToDay(Game::GameEvent& game, Game::EventRoundPtr const& round, DateTime day);
 void BeginNow(Game::GameEvent& game, Game::EventRoundPtr const& round);
+// For a course abroad, where it may be tomorrow already.
+void NameAfterDay(Game::GameEvent& game, Game::EventRoundPtr const& round);
 
 // What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
 // be played alone. Null without own scores, and in formats in which only teams have some.

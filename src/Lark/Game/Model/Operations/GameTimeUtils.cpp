@@ -64,6 +64,14 @@ DateTime MoveRound(GameEvent& game, EventRoundPtr const& round, DateTime newStar
     return GetAdjustedTimeForRound(game, round);
 }
 
+// As a new round is proposed: its golfer is about to play, wherever the course is.
+bool BeginsNow(GameEvent const& game, EventRound const& round)
+{
+    auto const sinceStart = ServerTime::Time() - round.StartTime();
+    return game.GetGameEventType() == GameEventType::Single && !game.IsConfigured() && sinceStart >= TimeSpan()
+        && sinceStart < TimeSpan::FromHours(1);
+}
+
 int DaysUntil(DateTime start, Timezone const& zone)
 {
     return DaysBetween(GetCurrentTimeInZone(zone), ToZone(start, zone));
@@ -182,7 +190,7 @@ DateTime ChangeRoundStartTimeToNewZone(GameEvent& game, EventRoundPtr const& rou
     auto const current = GetAdjustedTimeForRound(game, round);
     if (!round)
         return current;
-    return MoveRound(game, round, WithZone(current, newTz));
+    return BeginsNow(game, *round) ? ToZone(current, newTz) : MoveRound(game, round, WithZone(current, newTz));
 }
 
 void SetStartTimeIntervalForRound(GameEvent& game, EventRoundPtr const& round, int interval)

@@ -31,6 +31,7 @@ void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
 // These move the round and its groups, and return the round's new start on the club's clock.
 DateTime SetDateForRound(GameEvent& game, EventRoundPtr const& round, DateTime newDate);
 DateTime SetTimeForRound(GameEvent& game, EventRoundPtr const& round, TimeSpan newTime);
+// Keeps the time of the club's clock, but not that of a new round that begins now.
 DateTime ChangeRoundStartTimeToNewZone(GameEvent& game, EventRoundPtr const& round, Timezone const& newTz);
 void SetStartTimeIntervalForRound(GameEvent& game, EventRoundPtr const& round, int interval); // Seconds.
 // An event begins with its first round.

@@ -312,6 +312,8 @@ private:
 
     void ShowRound(GameEventPtr const& game, EventRoundPtr const& round)
     {
+        if (round && IsWizardMode())
+            NameAfterDay(*game, round);
         auto const course = round ? FindCourse(*game, *round) : nullptr;
         if (auto const transition = std::exchange(_transitionFlag, TransitionFlag::None);
             transition != TransitionFlag::None) {
