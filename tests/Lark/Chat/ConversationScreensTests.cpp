@@ -450,6 +450,23 @@ TEST_CASE_FIXTURE(ScreensTest, "An admin appoints, removes and adds members")
     CHECK(Sees("Henrik Sandell"));
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "Whom another admin has added meanwhile keeps the rights that go with it")
+{
+    auto const id = MakeGroup("Tuesday nine");
+    auto const henrik = Server.UserId("henrik.sandell");
+    Open("/conversation/" + id + "/members/add");
+    Tap("Henrik Sandell");
+    Tap("Amina Yusuf");
+    REQUIRE(Sees("2 selected"));
+    Server.Send("nora.lindqvist", "PUT 3/conversation/" + id + "/members",
+        R"([{"IsAdmin":true,"Id":)" + std::to_string(henrik) + "}]");
+    Settle();
+    Tap("Done");
+    Settle();
+    CHECK(Server.Db().SelectInt("SELECT sum(IsAdmin) FROM ConversationMembers WHERE ConversationId = ?", id) == 2);
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM ConversationMembers WHERE ConversationId = ?", id) == 5);
+}
+
 TEST_CASE_FIXTURE(ScreensTest, "What the server refuses in the settings is undone")
 {
     auto const id = MakeGroup("Tuesday nine");

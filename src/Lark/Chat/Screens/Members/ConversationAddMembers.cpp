@@ -124,6 +124,8 @@ bool ConversationAddMembers::IsCurrentGroupFull() const
 
 void ConversationAddMembers::RefreshMembersView()
 {
+    // Another admin may have added somebody meanwhile, and given them rights.
+    std::erase_if(_addedMembers, [this](Api::User const& user) { return PickOf(user.Id) == Pick::Locked; });
     _pickedCount->SetText(Get("NumberSelected", "{0} selected", PickedCount()));
     ShowNextStep(*_nextButton, PickedCount());
     _doneButton->SetInteractable(PickedCount() > 0);
