@@ -251,6 +251,26 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     CHECK(Flag(Member(ann.Get(PathOf(other)).Data, "Viewer"), "IsAdmin"));
 }
 
+TEST_CASE("Who takes over a game runs its chat, too")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    TestClient const cy = NewGolfer();
+    Json const game =
+        ann.Send("PATCH", "3/game/-1",
+               fmt::format(R"({{"Name":"Derby","Players":[{{"UserId":{}}},{{"UserId":{}}},{{"UserId":{}}}]}})",
+                   ann.UserId, bo.UserId, cy.UserId))
+            .Data;
+    std::string const path = "/game/" + std::to_string(Integer(game, "Id"));
+    std::string const chat = Text(ann.Send("PUT", "3" + path + "/conversation").Data, "Id");
+    REQUIRE(ann.Send("DELETE", fmt::format("3/user/me{}?newCreatorId={}", path, cy.UserId)).Status == 200);
+    auto const isAdmin = [&](TestClient const& who) {
+        return Flag(Member(who.Get("3/conversation/" + chat).Data, "Viewer"), "IsAdmin");
+    };
+    CHECK(isAdmin(cy));
+    CHECK(!isAdmin(bo));
+}
+
 TEST_CASE("The players of a game have a chat")
 {
     TestClient const ann = NewGolfer();

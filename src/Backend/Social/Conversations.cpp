@@ -684,19 +684,21 @@ Answer GetMembers(Request& request)
     return {std::move(members), paging, int(MembersOf(request.Db, conversation.Id).size())};
 }
 
-// A group is never left without an admin.
+// A group is never left without an admin. In a game's chat that is its organiser, if possible.
 void KeepAdmin(Request& request, Conversation const& conversation)
 {
     if (!conversation.IsGroup)
         return;
-    Row const row = request.Db.SelectOne("SELECT min(UserId) AS FirstId, max(IsAdmin) AS HasAdmin FROM "
-                                         "ConversationMembers WHERE IsActive AND ConversationId = ?",
+    Row const row = request.Db.SelectOne(
+        "SELECT max(IsAdmin) AS HasAdmin, ifnull(max(UserId) FILTER (WHERE UserId = CreatorId), min(UserId)) AS NextId "
+        "FROM ConversationMembers JOIN Conversations ON Conversations.Id = ConversationId "
+        "LEFT JOIN Games ON Games.Id = GameId WHERE IsActive AND ConversationId = ?",
         conversation.Id);
-    if (row.IsNull("FirstId") || row.Flag("HasAdmin"))
+    if (row.IsNull("NextId") || row.Flag("HasAdmin"))
         return;
     request.Db.Execute("UPDATE ConversationMembers SET IsAdmin = 1 WHERE ConversationId = ? AND UserId = ?",
-        conversation.Id, row.Int("FirstId"));
-    TellMember(request, conversation.Id, row.Int("FirstId"));
+        conversation.Id, row.Int("NextId"));
+    TellMember(request, conversation.Id, row.Int("NextId"));
 }
 
 void AddNewMember(Request& request, int64_t conversationId, int64_t userId, bool isAdmin)
