@@ -32,3 +32,13 @@ TEST_CASE("Changes of two clients are joined")
         CHECK(MergeChanges(Parse(base), Parse(theirs), Parse(current)) == Parse(merged));
     }
 }
+
+TEST_CASE("A client of an older version doesn't take away what it doesn't know")
+{
+    Json theirs = Parse(R"({"Name":"Cup","Format":{"Id":13},"Rounds":[{"Id":3},{"Id":1,"Holes":9,"Tee":null}]})");
+    KeepUnknown(Parse(R"({"Name":"Game","Colour":"red","Format":{"Id":2,"Rule":5},
+        "Rounds":[{"Id":1,"Holes":18,"Tee":4,"Wind":{"Knots":8}},{"Id":2}]})"),
+        theirs);
+    CHECK(theirs == Parse(R"({"Name":"Cup","Colour":"red","Format":{"Id":13},
+        "Rounds":[{"Id":3},{"Id":1,"Holes":9,"Tee":null,"Wind":{"Knots":8}}]})"));
+}

@@ -6,6 +6,7 @@
 #include "Backend/Games/LocalIds.h"
 #include "Backend/Games/OwnEntries.h"
 #include "Backend/Games/PlayedHole.h"
+#include "Backend/Games/ThreeWayMerge.h"
 
 namespace Lark::Backend {
 
@@ -145,6 +146,8 @@ JsonArray WriteResults(Request const& request, Game const& game, char const* kin
         int64_t const seen = Integer(result, "Change", request.QueryNumber("since", 0));
         result.as_object().erase("Change");
         Row const stored = ReadStored(database, game.Id, kind, result, roundId, competitorId);
+        if (stored && HaveSameOutcome(stored.Object("Record"), result))
+            KeepUnknown(stored.Object("Record"), result);
         bool const isOwn = own.Have(stored);
         bool const isKnown = !stored || isOwn || stored.Int("Change") <= seen;
         if (KeepsStatistics(request, kind, result, stored, isKnown) || KeepsScore(result, stored)

@@ -18,6 +18,7 @@
 #include "Backend/Games/OwnEntries.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
+#include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Social/Conversations.h"
 #include "Backend/Social/Notifications.h"
@@ -393,8 +394,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     OwnEntries const own(request);
     JsonObject const base = FindBase(database, game, own, version, changes.as_object());
     JsonObject const current = SentPart(game.Record);
-    JsonObject theirs = base;
-    Merge(theirs, changes.as_object());
+    KeepUnknown(base, changes);
+    JsonObject& theirs = changes.as_object();
     std::string const body = boost::json::serialize(theirs);
     KeepFixedFormats(database, game, base, theirs);
     JsonObject merged = MergeGame(database, game, base, theirs, current);

@@ -80,4 +80,16 @@ Json MergeChanges(Json const& base, Json const& theirs, Json const& current)
     return theirs;
 }
 
+void KeepUnknown(Json const& base, Json& theirs)
+{
+    if (base.is_object() && theirs.is_object() && KeyOf(base) == KeyOf(theirs)) {
+        for (auto const& [name, value] : base.as_object())
+            KeepUnknown(value, theirs.as_object().emplace(name, value).first->value());
+    } else if (HasKeys(base) && HasKeys(theirs)) {
+        Index const formerItems(base.as_array());
+        for (Json& item : theirs.as_array())
+            KeepUnknown(formerItems.Find(KeyOf(item)), item);
+    }
+}
+
 }
