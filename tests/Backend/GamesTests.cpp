@@ -531,6 +531,27 @@ TEST_CASE("Who is put into a group stays there, although another device has put 
     CHECK(!IsDeleted(List(List(place(AnotherPhoneOf(client), false), "Groups").at(0), "Players").at(0)));
 }
 
+TEST_CASE("Partners stay together when another phone removes the last player of their new team meanwhile")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const path = GamePath(Create(ann).Data) + All;
+    Json const game = ann.Send("PATCH", path, R"({"ConfigVersion":1,"Teams":[{"Id":-4},{"Id":-9}],"Players":[
+        {"UserId":-11,"Team":{"Id":-4}},{"UserId":-12,"Team":{"Id":-4}},{"UserId":-13,"Team":{"Id":-9}}]})")
+                          .Data;
+    Json const newTeam = game.at("Players").at(2).at("Team");
+    Json removed = game;
+    removed.at("Players").at(2).as_object()["IsDeleted"] = true;
+    removed.at("Teams").at(1).as_object()["IsDeleted"] = true;
+    ann.Send("PATCH", path, boost::json::serialize(removed));
+    Json moved = game;
+    for (size_t const player : {0, 1})
+        moved.at("Players").at(player).at("Team") = newTeam;
+    Json const joined =
+        bo.Send("PATCH", path + "&joinCode=" + Text(game, "GameCode"), boost::json::serialize(moved)).Data;
+    CHECK(!Find(List(joined, "Teams"), "Id", Integer(newTeam, "Id")).is_null());
+}
+
 TEST_CASE("Two phones that choose a format and remove a player leave nobody in a group who isn't in the game")
 {
     TestClient const ann = NewGolfer();

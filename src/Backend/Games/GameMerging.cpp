@@ -41,6 +41,15 @@ void KeepOnePlace(KnownGame const& sent, EditedGame const& merged)
     }
 }
 
+// While one phone removed the last player of a team, the other may have put friends into it.
+void KeepTeamsOfPlayers(EditedGame const& merged)
+{
+    for (auto const player : merged.Players()) {
+        if (auto const team = merged.FindTeam(player.TeamId()); team && !team.IsIn())
+            team.SetIn(true);
+    }
+}
+
 using Places = std::map<std::pair<int64_t, int64_t>, PlaceView<Json const>>; // By round and golfer.
 
 Places FindPlacesOfGolfers(KnownGame const& game)
@@ -382,6 +391,8 @@ JsonObject MergeGame(
     KeepOnePlace(own, next);
     if (isTournament)
         SettleTournament(database, game, base, sent, current, merged);
+    else
+        KeepTeamsOfPlayers(next);
     KeepCorrectionsOfMoved(former, own, other, next);
     KeepCourseWhole(database, former, merged);
     if (base != current)

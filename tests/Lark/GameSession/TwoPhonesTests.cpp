@@ -631,9 +631,12 @@ public:
         Faults faults = Without(FindFaults(*GameManager::Current()), expected);
         for (auto* const device : devices) {
             Take(*device);
+            if (isOfFriends && GameManager::Current()->Id() == 0) { // They have been told that they are out.
+                if (!kept->HasPlayer(device->UserId()))
+                    continue;
+                load(*device, /*isOffline=*/false); // Somebody has taken them in again.
+            }
             auto const& game = *GameManager::Current();
-            if (isOfFriends && game.Id() == 0 && !kept->HasPlayer(device->UserId()))
-                continue; // They have been told of it.
             auto const lines = Tell(game, _names);
             for (auto const& line : Without(lines, known))
                 faults.insert("A device has, but not the server: " + line);
