@@ -43,8 +43,8 @@ public:
     Task<Result<UserExtraProperties>> GetExtrasByID(int64_t userId, bool forceRefresh = false);
     Result<UserExtraProperties> GetExtrasByIDNoFetch(int64_t userId);
 
-    Task<Result<UserObjectPtr>> GetByEmail(
-        std::string email, std::string firstName = {}); // Guests may share an address.
+    // Guests may share an address, so their first name tells them apart.
+    Task<Result<UserObjectPtr>> GetByEmail(std::string email, std::string firstName = {});
     Task<Result<Page<std::vector<UserEvent>>>> GetEventsByID(int64_t userId);
 
     // Sends some members of the record, and returns all of it as the server has it now. Pass that on to Take.

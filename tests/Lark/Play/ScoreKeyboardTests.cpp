@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "Core/Json.h"
 #include "Core/TaskUtils.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Play/KeyboardTest.h"
@@ -82,8 +83,13 @@ TEST_CASE_FIXTURE(KeyboardTest, "Clearing a score stays with its player")
 
 TEST_CASE_FIXTURE(KeyboardTest, "A new guest who gets an id from the server during the entry still gets the score")
 {
-    Start(Formats::StrokePlayIndividual, 2);
-    Server.Hold();
+    Start(Formats::StrokePlayIndividual, 4);
+    Current->DeletePlayer(Ids[2]);
+    REQUIRE(!Await(GameSession::GameManager::ForceIndependentSync()));
+    auto const path = "PATCH 3/game/" + std::to_string(Current->Id());
+    auto const seenByPartner =
+        Await(Games.GameAPI.LoadById(std::to_string(Current->Id()), GameSession::GameIdType::Event)).Value();
+    Server.Disconnect();
     auto const guest = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
     guest->IsTemporary = true;
     REQUIRE(Current->AddPlayer(Round(), guest, Group(), -10.0, nullptr, 0, /*addToNewTeam=*/false,
@@ -91,11 +97,13 @@ TEST_CASE_FIXTURE(KeyboardTest, "A new guest who gets an id from the server duri
     OpenHole(1, guest->UserId);
     Press(2);
     REQUIRE(Current->HasNegativeIds());
-    Server.Release();
-    Settle();
+    seenByPartner->DeletePlayer(Ids[1]); // So the guest moves up.
+    Server.Send("nora.lindqvist", path, Json::Write(*seenByPartner, {.ForRequest = true}));
+    Server.Restore();
+    REQUIRE(!Await(GameSession::GameManager::ForceIndependentSync()));
     REQUIRE_FALSE(Current->HasNegativeIds());
     Tap("Yes, an eagle!");
-    CHECK(OnServer(Group()->GetPlayersInOrder().back().UserId, 1).Strokes == 2);
+    CHECK(OnServer(Group()->GetPlayersInOrder().at(1).UserId, 1).Strokes == 2);
 }
 
 TEST_CASE("A one is always a hole in one, and a picked-up hole is never an eagle")

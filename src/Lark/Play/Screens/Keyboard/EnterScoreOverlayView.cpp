@@ -200,7 +200,9 @@ void EnterScoreOverlayView::OnGameChanged()
 
     auto const formerPlace = std::ranges::find(_ids, _currentPlayerId) - _ids.begin();
     _ids = entry.Ids();
-    if (_currentPlayerId < 0 && std::ranges::count(_ids, _currentPlayerId) == 0 && formerPlace < std::ssize(_ids))
+    if (_currentPlayer)
+        _currentPlayerId = _currentPlayer->UserId; // A new guest may have another one by now.
+    else if (_currentPlayerId < 0 && std::ranges::count(_ids, _currentPlayerId) == 0 && formerPlace < std::ssize(_ids))
         _currentPlayerId = _ids[size_t(formerPlace)];
     if (std::ranges::count(_ids, _currentPlayerId) == 0)
         return Close(); // Somebody has taken the player out of the group.
@@ -251,6 +253,7 @@ void EnterScoreOverlayView::Select(int64_t id)
 {
     StopAwaiting();
     _currentPlayerId = id;
+    _currentPlayer = GameManager::Current()->GetPlayer(id);
     _preliminaryStrokes.reset();
     ShowScoreKeyboard();
     OnGameChanged();

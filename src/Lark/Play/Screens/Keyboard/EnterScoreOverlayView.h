@@ -117,6 +117,7 @@ private:
     std::vector<int64_t> _ids; // Those who are shown.
     std::vector<Handle<ScoreEntryPlayerField>> _fields;
     int64_t _currentPlayerId = 0;
+    Game::PlayerPtr _currentPlayer; // Null for a team.
     bool _awaitsScores = false; // The hole lacks some, and nothing is being typed.
     Stage::LatestLoad _pause{this};
     std::optional<int> _preliminaryStrokes; // Shown for the current player, but not stored.
