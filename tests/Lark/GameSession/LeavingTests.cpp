@@ -415,8 +415,20 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who keeps the scores of a private round, an
     Open(fmt::format("/enterscore/{}", GameManager::CurrentRoundId()));
     Server.Send("henrik.sandell", fmt::format("POST 2/user/me/relationship/{}/block", me));
 
-    Testing::EnterScore(*game, henrik, /*hole=*/1, 5);
-    Settle();
+    SUBCASE("when the next score is refused") { Testing::EnterScore(*game, henrik, /*hole=*/1, 5); }
+    SUBCASE("when the leaderboard asks for results") { Open("/leaderboards/" + std::to_string(game->Rounds[0]->Id())); }
+    CHECK(Sees("you may no longer see it"));
+    CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Who looks on at an event of two sides is led home when it is closed to them")
+{
+    auto const me = SignIn("declan.mulhearn");
+    auto const id = Server.Db().SelectInt("SELECT Id FROM Games WHERE Record ->> '$.TournamentType' = 'rvb'");
+    Open("/rvb/landingpage/" + std::to_string(id));
+    REQUIRE(Sees("Friends' Cup"));
+    Server.Send("nora.lindqvist", fmt::format("POST 2/user/me/relationship/{}/block", me));
+    Wait(31);
     CHECK(Shows("you may no longer see it"));
     CHECK(OpenRoute() == "/landingpage");
 }

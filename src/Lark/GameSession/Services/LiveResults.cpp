@@ -136,6 +136,9 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     if (isCrossed || sender->IsBusy() || game != _games.Current.Get())
         co_return nullptr;
     if (answer.HasError()) {
+        // It has become private, or a player has blocked the golfer.
+        if (Api::Connection::StatusOf(*answer.Error()) == 403)
+            _games.Sync.OnGolferShutOut();
         // An older server only knows the whole game.
         bool const isUnknown = Api::Connection::IsMissing(*answer.Error());
         co_return isUnknown ? co_await sender->Refresh() : answer.Error();

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Home/Screens/Tours/EventOnboarding.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -184,6 +185,9 @@ Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
         co_await Shell::WhilePageIsOpen(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
     if (EventScreens::IsDeleted(error))
         EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
+    else if (error
+        && Api::Connection::StatusOf(*error) == 403) // It is private now, or a player has blocked the golfer.
+        Services::Need<GameService>().Sync.OnGolferShutOut();
     co_return error;
 }
 
