@@ -74,8 +74,10 @@ void Start(Shell::Startup& app)
 
     // What somebody else has changed isn't in the list yet.
     app.Listen(Services::Need<ServerEvents::RemoteHappenings>().OnReceived, [](Happening happening) {
-        if (happening == Happening::Relationship)
-            TaskUtils::Forget(CommunityAPI::UserCommunityByID(Shell::SignedInUserId(), /*forceRefresh=*/true));
+        if (happening != Happening::Relationship)
+            return;
+        TaskUtils::Forget(CommunityAPI::UserCommunityByID(Shell::SignedInUserId(), /*forceRefresh=*/true));
+        TaskUtils::Forget(CommunityAPI::BlocksByID(Shell::SignedInUserId())); // Made on another device of the golfer.
     });
 
     // Compiling the patterns of links would hold up the first post.

@@ -548,9 +548,18 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown, and nobody is offered a chat with them")
 {
-    Await(Social::CommunityAPI::ChangeRelationship(Social::RelationshipAction::Block, Me,
-              Server.UserId("henrik.sandell"), /*viaQr=*/false, /*silent=*/false, ""))
-        .Value();
+    auto const henrik = Server.UserId("henrik.sandell");
+    SUBCASE("Blocked here")
+    {
+        Await(Social::CommunityAPI::ChangeRelationship(
+                  Social::RelationshipAction::Block, Me, henrik, /*viaQr=*/false, /*silent=*/false, ""))
+            .Value();
+    }
+    SUBCASE("Blocked on another device")
+    {
+        Server.Send("nora.lindqvist", "POST 2/user/me/relationship/" + std::to_string(henrik) + "/block");
+        Settle();
+    }
     for (int start = 0; start < 2; ++start) {
         OpenChat(Group);
         CHECK(Sees("Message from somebody you have blocked"));
