@@ -46,8 +46,8 @@ void FailureNotice::Setup(ErrorPtr const& error, std::function<void()> retry)
     _icon->SetIcon(IconOf(explanation.Cause));
     _title->SetText(explanation.Title);
     _text->SetText(explanation.Text);
-    bool const isGone = explanation.Cause == Texts::FailureCause::Named && Api::Connection::IsMissing(*error)
-        && error->HasMetadata(Api::Connection::ServerErrorKey); // Else the text may say to try again.
+    bool const isGone = error && error->SubCode > 0 && error->HasMetadata(Api::Connection::ServerErrorKey)
+        && Api::Connection::IsMissing(*error);
     _button->SetActive(!isGone);
     _buttonText->SetTerm(_isSignedOut ? "Failure_SignIn" : "Failure_TryAgain");
 

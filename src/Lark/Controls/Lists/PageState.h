@@ -30,7 +30,7 @@ private:
     Handle<Stage::Label> _icon;
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _text;
-    Handle<Stage::Node> _button; // Not for what is gone, as the server says by name.
+    Handle<Stage::Node> _button; // Not for what is gone for certain.
     Handle<Stage::Label> _buttonText;
     std::function<void()> _retry;
     bool _isSignedOut = false;
