@@ -39,7 +39,7 @@ TEST_CASE_FIXTURE(RoundTest, "A hole note is cached once the server has it, and 
     CHECK(!Await(api.SetNote(1002, {5, "Aim left", true}, "")));
     CHECK(fetch() == Notes{{5, "Aim left", true}});
 
-    Server.Fail("PUT note");
+    Server.Fail("PUT note", {.Status = 400});
     CHECK(Await(api.SetNote(1002, {5, "Aim right", false}, "Aim left")));
     CHECK(fetch() == Notes{{5, "Aim left", true}});
     Server.Restore();

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Lark/Api/Connection.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
@@ -27,6 +29,11 @@ struct NotesTest : RoundTest {
         Panel->UpdateHole(hole);
         Settle();
     }
+    void WriteElsewhere(int hole, std::string const& note) // With a reminder, on another device.
+    {
+        Server.Send("nora.lindqvist", fmt::format("PUT 3/user/me/course/{}/hole/{}/note", Round()->CourseId(), hole),
+            fmt::format(R"({{"Note":"{}","Reminder":true}})", note));
+    }
     HoleNotesAPI::Notes OnServer()
     {
         return Await(Notes.FetchByIds(Round()->CourseId(), /*forceRefresh=*/true)).Value();
@@ -35,14 +42,14 @@ struct NotesTest : RoundTest {
 
 }
 
-TEST_CASE_FIXTURE(NotesTest, "A note that couldn't be saved stays open with its text")
+TEST_CASE_FIXTURE(NotesTest, "A note that is refused stays open with its text")
 {
     Panel->Init(Round()->CourseId());
     GoTo(3);
     TapNode("NoteButton");
     CHECK(Sees("Hole 3 | Par"));
     Type("Club, line", "Aim left");
-    Server.Disconnect();
+    Server.Fail("PUT note", {.Status = 400});
     Tap("Done");
     Tap("OK");
     Settle();
@@ -74,6 +81,24 @@ TEST_CASE_FIXTURE(NotesTest, "A half-typed note is there again after a sign-out,
     CHECK_FALSE(Shows("Aim left of the"));
 }
 
+TEST_CASE_FIXTURE(NotesTest, "A note that is written without a network waits for it, and joins that of another device")
+{
+    Panel->Init(Round()->CourseId());
+    GoTo(3);
+    Server.Disconnect();
+    TapNode("NoteButton");
+    Type("Club, line", "Aim left");
+    Tap("Done");
+    CHECK(Gone("Aim left"));
+    CHECK(FindNode("NoteDot"));
+    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {3, "Aim right", false}, "Aim left")));
+    Server.Restore();
+    WriteElsewhere(3, "Seven iron");
+    Api::Connection::OnBack()();
+    Settle();
+    CHECK(OnServer() == HoleNotesAPI::Notes{{3, "Seven iron\nAim right", false}});
+}
+
 TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is played, or the reminder is switched off")
 {
     for (int const hole : {2, 3})
@@ -99,8 +124,7 @@ TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is playe
 
 TEST_CASE_FIXTURE(NotesTest, "A note still reminds when the network comes back at its hole")
 {
-    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {2, "Water on 2", true}, "")));
-    Notes.InvalidateCache();
+    WriteElsewhere(2, "Water on 2");
     Server.Disconnect("GET holenotes");
     Panel->Init(Round()->CourseId());
     GoTo(2);

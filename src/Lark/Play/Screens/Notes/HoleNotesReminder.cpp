@@ -63,6 +63,8 @@ bool HoleNotesReminder::IsHolePlayed() const
 
 Task<ErrorPtr> HoleNotesReminder::LoadNotes()
 {
+    _notes = NotesAPI().GetKept(_courseId).value_or(_notes);
+    ShowMarks();
     auto const notes = co_await _load.Also(NotesAPI().FetchByIds(_courseId, /*forceRefresh=*/true));
     if (notes.HasError()) {
         Analytics::LogError(notes.Error());
@@ -136,7 +138,8 @@ Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
     auto const source = _card->IsSelfActive() ? "HoleNotesReminder" : isInRound ? "EnterScoreView" : "CourseGPSView";
     Close();
     if (!NotesAPI().GetKept(_courseId)) {
-        if (auto const error = co_await _load.Also(LoadNotes()))
+        auto const error = co_await _load.Also(LoadNotes());
+        if (error && Api::Connection::IsRefused(*error)) // Else a new note joins what the server has.
             co_return Shell::PopupManager::Error(error);
     }
     _remindedHole = _hole;
