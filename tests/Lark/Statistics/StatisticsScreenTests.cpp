@@ -265,6 +265,18 @@ TEST_CASE_FIXTURE(StatisticsTest, "Who plays nine holes keeps the best score eve
     CHECK(Read("AllTimeBest/Value") == "42");
 }
 
+TEST_CASE_FIXTURE(StatisticsTest, "Beside the best score of a par-3 course stands no higher one as the best ever")
+{
+    SetOverall(Me, R"("RoundsPlayed":9,"StrokesPerRound":90,"StrokesPerHole":5,"StrokesLow":83)");
+    REQUIRE(!Await(StatsAPI::FetchUserStatsById(Me)).HasError());
+    Server.Replace(Format::Text("GET user/{0}/stats", Me),
+        R"([{"Type":"all","RoundsPlayed":1,"StrokesPerRound":63,"StrokesPerHole":3.5,"StrokesLow":63}])");
+    OpenTab("categories");
+    Tap("Scoring");
+    CHECK(Read("SeasonBest/Value") == "63");
+    CHECK(Read("AllTimeBest/Value").find("83") == std::string::npos);
+}
+
 TEST_CASE_FIXTURE(StatisticsTest, "The filter stays when somebody corrects a round")
 {
     OpenTab("categories");

@@ -32,7 +32,7 @@ public:
 private:
     bool HasData(StatsObject const&) const override { return true; } // Each value has a dash of its own.
     void Fill(StatsObject const& record) override;
-    Task<> LoadAllTimeBest(int holes);
+    Task<> LoadAllTimeBest(int holes, int otherBest);
     void OpenBest(BestScore const& best);
 
     void OnClick_OpenAllTimeBestGame() { OpenBest(*_allTimeBest); }
@@ -66,16 +66,18 @@ void StatsScoresWidget::Fill(StatsObject const& record)
     _seasonBest->Setup(isFiltered ? record : ThisSeason(Data().Stats));
     _allTimeBest->Setup(isFiltered ? RecordOf(nullptr) : record);
     if (isFiltered)
-        TaskUtils::Forget(LoadAllTimeBest(record.StrokesLow ? HolesPerRound(record) : 0));
+        TaskUtils::Forget(
+            LoadAllTimeBest(record.StrokesLow ? HolesPerRound(record) : 0, record.StrokesLow.value_or(0)));
 }
 
-// Of rounds as long as those of the other best score, which stands beside it, if there is one.
-Task<> StatsScoresWidget::LoadAllTimeBest(int holes)
+// Of rounds as long as those of the other best score, which stands beside it, if there is one. That of a short course can
+// only be lower, as these don't count beside others.
+Task<> StatsScoresWidget::LoadAllTimeBest(int holes, int otherBest)
 {
     auto stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId));
     if (!stats.HasError() && holes > 0 && HolesPerRound(RecordOf(stats.Value())) != holes)
         stats = co_await _load.Only(StatsAPI::FetchUserStatsById(Data().UserId, StatsFilter{.Holes = holes}));
-    if (!stats.HasError())
+    if (!stats.HasError() && (otherBest == 0 || RecordOf(stats.Value()).StrokesLow <= otherBest))
         _allTimeBest->Setup(RecordOf(stats.Value()));
 }
 
