@@ -1,6 +1,8 @@
 #include "Core/Folding.h"
 
 #include <algorithm>
+#include <iterator>
+#include <sstream>
 #include <utility>
 
 #include <unicode/normalizer2.h>
@@ -13,9 +15,11 @@ namespace Lark::Text {
 
 std::string Fold(std::string_view text)
 {
-    // Letters of their own, which Unicode doesn't take apart.
-    static constexpr std::pair<UChar32, char const*> Letters[] = {
-        {U'ø', "o"}, {U'æ', "ae"}, {U'œ', "oe"}, {U'ð', "d"}, {U'đ', "d"}, {U'þ', "th"}, {U'ł', "l"}, {U'ı', "i"}};
+    if (std::ranges::none_of(text, [](char letter) { return letter & 0x80; }))
+        return ToLower(text);
+    // Letters of their own, which Unicode doesn't take apart, and signs that phones and web pages put for plain ones.
+    static constexpr std::pair<UChar32, char const*> Letters[] = {{U'ø', "o"}, {U'æ', "ae"}, {U'œ', "oe"}, {U'ð', "d"},
+        {U'đ', "d"}, {U'þ', "th"}, {U'ł', "l"}, {U'ı', "i"}, {U'’', "'"}, {U'‘', "'"}, {U'ʼ', "'"}, {U'\u00a0', " "}};
     UErrorCode error = U_ZERO_ERROR;
     auto apart = icu::Normalizer2::getNFDInstance(error)->normalize(
         icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())}), error);
@@ -33,9 +37,16 @@ std::string Fold(std::string_view text)
     return letters.toUTF8String(folded);
 }
 
+std::vector<std::string> SearchWords(std::string_view search)
+{
+    std::istringstream words(Fold(search));
+    return {std::istream_iterator<std::string>(words), {}};
+}
+
 bool IsFoundBy(std::string_view text, std::string_view search)
 {
-    return Fold(text).find(Fold(Trim(search))) != std::string::npos;
+    return std::ranges::all_of(SearchWords(search),
+        [folded = Fold(text)](std::string const& word) { return folded.find(word) != std::string::npos; });
 }
 
 }

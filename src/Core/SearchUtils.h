@@ -6,7 +6,7 @@
 
 namespace Lark::SearchUtils {
 
-// Trims and converts to lower case. Accents are kept.
+// Trims and folds (Core/Folding.h).
 std::string Normalize(std::string_view text);
 
 // The texts by which one item can be found.

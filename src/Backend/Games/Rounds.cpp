@@ -12,6 +12,7 @@
 #include "Backend/Users/UserRights.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
+#include "Core/Folding.h"
 
 namespace Lark::Backend {
 
@@ -88,7 +89,7 @@ bool Matches(Request const& request, JsonObject const& round)
     std::string text = Text(round, "Name") + "\n" + Text(round, "ClubName") + "\n" + Text(round, "CourseName");
     for (Json const& player : List(round, "WithPlayers"))
         text += "\n" + Text(player, "FirstName") + " " + Text(player, "LastName");
-    return request.Db.SelectInt("SELECT instr(fold(?), fold(?))", text, filter) != 0;
+    return Lark::Text::IsFoundBy(text, filter);
 }
 
 // An event or a round that the golfer has made, as long as no round of their own leads back to it.

@@ -120,8 +120,9 @@ TEST_CASE("A search finds what the filter of lists finds")
         }
     }
     auto const compare = [&] {
-        for (char const* query : {"", "  ", "o", "OLD", "links", "älv", "ÄLVEN", "Å", "land", "123", "101", "136", "13",
-                 "old links", "linksold", "ay", "n", "nowhere", " ", "& ", "l"}) {
+        for (char const* query :
+            {"", "  ", "o", "OLD", "links", "älv", "ÄLVEN", "Å", "land", "123", "101", "136", "13", "old links",
+                "linksold", "ay", "n", "nowhere", " ", "& ", "l", "alven", "aland old links", "links nowhere"}) {
             CAPTURE(query);
             CHECK(catalogue.Search(query) == CourseExtensions::FilterByAll(catalogue.GetCourses(), query));
         }
@@ -129,6 +130,9 @@ TEST_CASE("A search finds what the filter of lists finds")
             CHECK(catalogue.FindByClub(course->ClubId)->ClubId == course->ClubId);
     };
     compare();
+    CHECK(catalogue.Search("alven").size() == catalogue.Search("Älven").size());
+    CHECK(catalogue.Search("old links").size() == 6); // Whose name it is, and no others that have both words.
+    CHECK(catalogue.Search("hill links").size() == 4);
     catalogue.Remove(136);
     catalogue.Remove(101);
     catalogue.Set(MakeCourse(110, "new old one"));

@@ -10,6 +10,7 @@
 #include <unicode/sortkey.h>
 #include <zlib.h>
 
+#include "Core/Folding.h"
 #include "Core/Json.h"
 #include "Core/SearchUtils.h"
 #include "Core/StringExtensions.h"
@@ -204,7 +205,23 @@ std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
 {
     if (Text::IsBlank(query))
         return _courses;
-    auto const wanted = SearchUtils::Normalize(query);
+    auto places = FindPlaces(SearchUtils::Normalize(query));
+    if (auto const words = Text::SearchWords(query); places.empty() && words.size() > 1) {
+        places = FindPlaces(words.front());
+        for (auto word = words.begin() + 1; word != words.end() && !places.empty(); ++word) {
+            auto const others = FindPlaces(*word);
+            std::erase_if(places, [&](std::size_t place) { return !std::ranges::binary_search(others, place); });
+        }
+    }
+    std::vector<CoursePtr> found;
+    found.reserve(places.size());
+    for (auto const place : places)
+        found.push_back(_courses[place]);
+    return found;
+}
+
+std::vector<std::size_t> CourseCatalogue::FindPlaces(std::string const& wanted) const
+{
     if (wanted.find('\0') != std::string::npos)
         return {};
     std::vector<std::size_t> places;
@@ -226,12 +243,7 @@ std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
     if (!std::ranges::is_sorted(places))
         std::ranges::sort(places);
     places.erase(std::ranges::unique(places).begin(), places.end());
-
-    std::vector<CoursePtr> found;
-    found.reserve(places.size());
-    for (auto const place : places)
-        found.push_back(_courses[place]);
-    return found;
+    return places;
 }
 
 std::string CourseCatalogue::Save(std::vector<CoursePtr> const& courses, std::string_view cursor)

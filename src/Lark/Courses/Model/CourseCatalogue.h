@@ -45,6 +45,7 @@ private:
     ErrorPtr LoadLine(std::string_view line);
     void Index(std::size_t place);
     void Unindex(std::size_t place);
+    std::vector<std::size_t> FindPlaces(std::string const& normalizedQuery) const; // Ascending.
 
     std::vector<CoursePtr> _courses;
     std::vector<std::size_t> _namesOf; // The index into _names for each place.

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Core/Folding.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Courses/Model/Course.h"
@@ -19,20 +20,27 @@ std::vector<std::shared_ptr<T>> FilterInvalid(std::vector<std::shared_ptr<T>> co
     return courses;
 }
 
-// By id, names or country. A blank query keeps all.
+// By id, names or country. A blank query keeps all. If none has the whole query, those that have all its words stay.
 template<typename T>
 std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> courses, std::string_view query)
 {
+    auto const keep = [](auto& courses, std::string const& normalized) {
+        auto const id = StringExtensions::AsLong(normalized);
+        TranslatedCountrySearch translated(normalized);
+        std::erase_if(courses, [&](auto const& course) {
+            return !course
+                || (course->CourseId != id && course->Match(normalized) <= 0
+                    && !Text::IsFoundBy(course->Country, normalized) && !translated.Matches(*course));
+        });
+    };
     if (Text::IsBlank(query))
         return courses;
-    auto const normalized = SearchUtils::Normalize(query);
-    auto const id = StringExtensions::AsLong(normalized);
-    TranslatedCountrySearch translated(normalized);
-    std::erase_if(courses, [&](auto const& course) {
-        return !course
-            || (course->CourseId != id && course->Match(normalized) <= 0
-                && !Text::ContainsIgnoringCase(course->Country, normalized) && !translated.Matches(*course));
-    });
+    auto found = courses;
+    keep(found, SearchUtils::Normalize(query));
+    if (!found.empty())
+        return found;
+    for (auto const& word : Text::SearchWords(query))
+        keep(courses, word);
     return courses;
 }
 

@@ -1,6 +1,6 @@
 #include "Lark/Courses/Model/TranslatedCountrySearch.h"
 
-#include "Core/Text.h"
+#include "Core/Folding.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/Languages.h"
@@ -14,7 +14,7 @@ bool TranslatedCountrySearch::Matches(Course const& course)
     auto const [answer, isNew] = _answers.try_emplace(course.CountryCode);
     if (isNew) {
         auto const name = Texts::Globalization::ToLocalizedCountry(course.CountryCode, /*serverName=*/"");
-        answer->second = Text::ContainsIgnoringCase(name, _query);
+        answer->second = Text::IsFoundBy(name, _query);
     }
     return answer->second;
 }

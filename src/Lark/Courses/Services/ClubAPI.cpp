@@ -38,7 +38,7 @@ Task<Result<ClubObjectPtr>> ClubById(std::string id)
 Task<Result<std::vector<ClubObjectPtr>>> Search(std::string name, std::string countryId, int limit)
 {
     auto request = APIRequest::Get("clubs", 2);
-    request.SetQuery("name", name).SetQuery("countryId", countryId).SetQuery("limit", limit);
+    request.SetQuery("name", Text::Trim(name)).SetQuery("countryId", countryId).SetQuery("limit", limit);
     auto const cache = s_clubCache.Hold();
     auto clubs = co_await request.Do<std::vector<ClubObjectPtr>>();
     std::erase(clubs.Value(), nullptr);

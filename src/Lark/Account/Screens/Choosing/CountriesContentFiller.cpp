@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Collation.h"
+#include "Core/Folding.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Account/Screens/Choosing/CountryListElement.h"
@@ -35,8 +36,7 @@ std::vector<CountryObject> FindCountries(std::string const& search)
 {
     auto countries = Services::Need<Courses::CountryAPI>().CountryList();
     std::erase_if(countries, [&](CountryObject const& country) {
-        return country.CountryName.find('_') != std::string::npos
-            || !Text::ContainsIgnoringCase(ShownName(country), Text::Trim(search));
+        return country.CountryName.find('_') != std::string::npos || !Text::IsFoundBy(ShownName(country), search);
     });
     // Letter by letter, so that each has one header.
     Collation const order(Texts::Languages::Current().c_str());

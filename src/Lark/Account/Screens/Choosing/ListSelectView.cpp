@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Collation.h"
+#include "Core/Folding.h"
 #include "Core/SearchUtils.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
@@ -74,9 +75,9 @@ void ListSelectView::FilterList()
         if (search.empty())
             return true;
         return _options.SearchFilter ? item.Data.has_value() && _options.SearchFilter(search, item.Data)
-                                     : Text::ContainsIgnoringCase(item.Name, search);
+                                     : Text::IsFoundBy(item.Name, search);
     });
-    auto const isFirst = [&](ListItem const& item) { return Text::ToLower(item.Name).starts_with(search); };
+    auto const isFirst = [&](ListItem const& item) { return Text::Fold(item.Name).starts_with(search); };
     std::ranges::stable_sort(_filteredData, [&, order = Collation()](ListItem const& left, ListItem const& right) {
         return isFirst(left) != isFirst(right) ? isFirst(left) : order(left.Name, right.Name);
     });
