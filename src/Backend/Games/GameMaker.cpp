@@ -54,7 +54,8 @@ Game MakeGame(Database& database, std::vector<int64_t> const& userIds, int64_t c
     JsonObject const contests{
         {"ClosestToPin", JsonArray()}, {"LongestDrive", JsonArray()}, {"StraightestDrive", JsonArray()}};
     JsonObject const round{{"Id", roundId}, {"CourseId", courseId}, {"StartTime", startText},
-        {"DefaultTeeboxId", defaultTee}, {"IsDeleted", false}, {"PrimaryConfig", Format(primaryFormat)},
+        {"DefaultTeeboxId", defaultTee}, {"IsDeleted", false}, {"PrimaryGame", primaryFormat},
+        {"SecondaryGame", sideFormat}, {"PrimaryConfig", Format(primaryFormat)},
         {"SecondaryConfig", Format(sideFormat)}, {"GenericConfig", settings}, {"Contests", contests},
         {"State", nullptr}, {"IsConfigured", true}, {"IsCompleted", nullptr}};
     JsonObject const group{{"Id", MakeGameId(database)}, {"RoundId", roundId}, {"Name", "Group 1"}, {"StartHole", 1},

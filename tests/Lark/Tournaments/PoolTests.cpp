@@ -174,6 +174,17 @@ TEST_CASE_FIXTURE(PoolTest, "The organiser removes a player on their card, after
     CHECK(Current().GetPlayers().size() == 1);
 }
 
+TEST_CASE_FIXTURE(PoolTest, "The organiser removes a player who has played a round")
+{
+    Open("/multiround/landingpage/" + std::to_string(IdOf("Order of Merit")));
+    TapNode("Players");
+    Tap("Henrik");
+    Tap("Remove player");
+    Tap("Confirm");
+    Settle(); // The server has answered.
+    CHECK(Sees("3/72"));
+}
+
 TEST_CASE("Who may not edit only sees the players, and opens their cards")
 {
     EventTest test("henrik.sandell");
