@@ -1,4 +1,5 @@
 #include "Backend/Database.h"
+#include "Core/TaskUtils.h"
 #include "Device/Gallery.h"
 #include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
 #include "Lark/Account/Screens/Registration/RegisterSelectCountryView.h"
@@ -10,6 +11,7 @@
 #include "Lark/Account/Screens/SignIn/MainView.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Media/Screens/UserPhotoSelector.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Drawing/Png.h"
 #include "Lark/AppTest.h"
@@ -518,6 +520,23 @@ TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a pic
     CHECK(Shows("Lark can't use the camera"));
     PressBack();
     CHECK(isBack());
+}
+
+TEST_CASE_FIXTURE(AppTest, "The next golfer hears nothing of a profile picture that was on its way at the sign-out")
+{
+    SignIn();
+    Server.Hold("POST asset/Avatar/confirmupload");
+    TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(
+        Shell::AssetType::Avatar, std::make_shared<Stage::Texture>(2, 2, std::vector<uint32_t>(4), true)));
+    REQUIRE(WaitUntil([&] { return Server.Count("POST asset/Avatar/confirmupload") == 1; }));
+    SignOut();
+    SignIn("amina.yusuf");
+    auto const picture = Shell::SignedInUser()->AvatarUrl;
+    Server.Release("POST asset/Avatar/confirmupload");
+    Settle();
+    CHECK(!Shows("OK"));
+    CHECK(!Shows("You are signed out"));
+    CHECK(Shell::SignedInUser()->AvatarUrl == picture);
 }
 
 TEST_CASE_FIXTURE(AppTest, "A golfer changes the profile picture and takes it away again")

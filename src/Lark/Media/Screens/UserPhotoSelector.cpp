@@ -89,6 +89,8 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
     }
     auto const uploader = created.Value();
     auto const error = co_await uploader->Upload();
+    if (Shell::SignedInUserId() != userId)
+        co_return false; // Whoever has the phone now knows nothing of it.
     if (error) {
         Shell::PopupManager::Error(error);
         co_return false;
