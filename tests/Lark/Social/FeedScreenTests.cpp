@@ -8,6 +8,7 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -445,6 +446,20 @@ TEST_CASE_FIXTURE(FeedTest, "A failed upload is tried again from its row, which 
     TapNode("RetryUpload");
     CHECK(Sees("Nora Lindqvist uploaded a photo."));
     CHECK(FirstPost()->File.IsValid());
+}
+
+TEST_CASE_FIXTURE(FeedTest, "A photo that is given up while the server takes it isn't posted")
+{
+    OpenFeed();
+    Server.Hold("confirmupload");
+    WriteWithPicture();
+    TapNode("Submit");
+    REQUIRE(WaitUntil([&] { return Server.Count("confirmupload") == 1; }));
+    Feed::GetInstance(PostSource::SocialFeed)->GetUploader(FirstPost()->Id)->Cancel();
+    Server.Release("confirmupload");
+    Settle();
+    CHECK(!Shows("Nora Lindqvist uploaded a photo."));
+    CHECK(Server.Count("DELETE social/*") == 1);
 }
 
 TEST_CASE_FIXTURE(FeedTest, "A shared achievement is posted as a picture, and leads to the feed")

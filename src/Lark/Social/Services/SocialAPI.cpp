@@ -158,8 +158,12 @@ Task<> RunUpload(
             feed->InjectOrReplacePost(post, running);
     };
     TaskSource<> const end;
+    bool isCancelled = false; // Perhaps while the server was taking the file.
     auto const confirmed = uploader->OnUploadConfirmed.Add([end](auto const&) { end.SetCompleted(); });
-    auto const cancelled = uploader->OnCancelled.Add([end] { end.SetCompleted(); });
+    auto const cancelled = uploader->OnCancelled.Add([end, &isCancelled] {
+        isCancelled = true;
+        end.SetCompleted();
+    });
     inject(uploader);
     auto const error = co_await s_uploads.Also(uploader->Upload());
     Analytics::LogError(error);
@@ -167,7 +171,7 @@ Task<> RunUpload(
     co_await s_uploads.Also(MainLoop::NextFrame()); // The uploader must outlive the call that has raised its event.
 
     Drafts::Save(draft, {});
-    if (uploader->File()) {
+    if (uploader->File() && !isCancelled) {
         post->File = *uploader->File();
         inject(nullptr);
     } else {
