@@ -288,11 +288,17 @@ TEST_CASE("The players of a game have a chat")
     CHECK(Text(Member(bo.Get(path).Data, "Conversation"), "Id") == Text(chat, "Id"));
     CHECK(NewGolfer().Send("PUT", path + "/conversation").Status == 403);
 
+    auto const readByAnn = [&] {
+        return Integer(Member(ann.Get("3/conversation/" + Text(chat, "Id")).Data, "Viewer"), "LastSeenSeq");
+    };
+    int64_t const read = readByAnn();
+    bo.Send("POST", "3/conversation/" + Text(chat, "Id") + "/messages", R"({"Body":"Who drives?"})");
     TestClient const cy = NewGolfer();
     Json changed = ann.Get(path).Data;
     EditList(changed.as_object(), "Players").push_back(JsonObject{{"UserId", cy.UserId}});
     REQUIRE(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
     CHECK(cy.Get("3/conversation/" + Text(chat, "Id")).Status == 200);
+    CHECK(readByAnn() == read); // Bo's question is still news.
     REQUIRE(bo.Send("DELETE", "3/user/me/" + path.substr(2)).Status == 200);
     CHECK(bo.Get("3/conversation/" + Text(chat, "Id")).Status == 404);
 

@@ -270,15 +270,17 @@ void NotifyOfMessage(Request& request, Conversation const& conversation)
     }
 }
 
-// Makes the message the newest of its conversation, which its sender has then read to the end.
+// Makes the message the newest of its conversation. Who writes has read the others; who only causes a notice, by changing
+// the players of an event for example, may not have.
 void Append(Request& request, int64_t conversationId, int64_t messageId)
 {
     Database& db = request.Db;
     int64_t const seq = db.SelectInt("SELECT LastSeq + 1 FROM Conversations WHERE Id = ?", conversationId);
     db.Execute("UPDATE Conversations SET LastSeq = ? WHERE Id = ?", seq, conversationId);
     db.Execute("UPDATE Messages SET Seq = ?, Time = ? WHERE Id = ?", seq, UnixNow(), messageId);
-    db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ? WHERE ConversationId = ? AND UserId = ?", seq,
-        conversationId, request.UserId);
+    db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ?1 WHERE ConversationId = ?2 AND UserId = ?3 "
+               "AND (LastSeenSeq = ?1 - 1 OR (SELECT Type NOT LIKE 'system%' FROM Messages WHERE Id = ?4))",
+        seq, conversationId, request.UserId, messageId);
 }
 
 bool IsMedia(std::string const& type) { return type == "image" || type == "video"; }
