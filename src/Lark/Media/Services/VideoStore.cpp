@@ -110,14 +110,15 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
     };
     auto const result = co_await Device::HttpClient::Get().Send(std::move(request), film->GetToken());
     auto const& response = result.Response;
-    if (!response || response->StatusCode < 200 || response->StatusCode >= 300) {
+    bool const isWritten = !film->GetToken().IsCancelled();
+    if (isWritten && (!response || response->StatusCode < 200 || response->StatusCode >= 300)) {
         Log(response ? "VideoStorage:StartLoading:Request Failed"
                      : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
         HandleProgress(key, 1, "", /*isLast=*/true);
         co_return response ? Error::IOError()->Wrap(Error::FromHttpStatus(response->StatusCode))
                            : Error::UnknownError()->Wrap(Error::Network(result.ErrorMessage));
     }
-    if (!film->Complete()) {
+    if (!isWritten || !film->Complete()) {
         Log("VideoStorage:StartLoading:Error: The file can't be written");
         HandleProgress(key, 1, "", /*isLast=*/true);
         co_return Error::IOError();
