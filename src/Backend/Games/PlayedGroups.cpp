@@ -87,24 +87,55 @@ bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const
     });
 }
 
-// A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
-// Returns those rounds.
-std::set<int64_t> RestoreGroups(
+// Groups that must stay as they were: those that would lose somebody who has played there, and those between which players
+// have moved with them, so that nobody gets two places or none.
+std::set<int64_t> FindKeptGroups(
     Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
 {
     GameView const former(game.Record);
-    GameView const next(changed);
-    std::set<int64_t> rounds;
+    std::set<int64_t> kept;
     for (auto const group : former.AllGroups()) {
         if (played.contains(group.Id()) && !KeepsPlayers(game, scorers, group, changed))
-            rounds.insert(group.RoundId());
+            kept.insert(group.Id());
     }
+    std::set<std::pair<int64_t, int64_t>> players; // By round and golfer.
+    auto const addPlayers = [&](auto const& record) {
+        for (auto const group : record.Groups()) {
+            for (auto const place : group.Places()) {
+                if (kept.contains(group.Id()))
+                    players.emplace(group.RoundId(), place.UserId());
+            }
+        }
+    };
+    auto const addGroups = [&](auto const& record) {
+        for (auto const group : record.Groups()) {
+            if (std::ranges::any_of(group.Places(),
+                    [&](auto const& place) { return players.contains({group.RoundId(), place.UserId()}); }))
+                kept.insert(group.Id());
+        }
+    };
+    for (size_t count = 0; count != kept.size();) {
+        count = kept.size();
+        addPlayers(former);
+        addPlayers(GameView(changed));
+        addGroups(former);
+        addGroups(GameView(changed));
+    }
+    return kept;
+}
+
+// Returns those that it has put back.
+std::set<int64_t> RestoreGroups(
+    Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
+{
+    GameView const next(changed);
+    auto const kept = FindKeptGroups(game, scorers, played, changed);
     for (auto const group : next.AllGroups()) {
-        if (rounds.contains(group.RoundId()))
+        if (kept.contains(group.Id()))
             group.SetIn(false);
     }
-    for (auto const group : former.AllGroups()) {
-        if (!rounds.contains(group.RoundId()))
+    for (auto const group : GameView(game.Record).AllGroups()) {
+        if (!kept.contains(group.Id()))
             continue;
         GroupView<Json> const now{next.Put("Groups", *group.Data)};
         FollowRound(game, changed, now);
@@ -115,7 +146,7 @@ std::set<int64_t> RestoreGroups(
                 place.SetIn(false);
         }
     }
-    return rounds;
+    return kept;
 }
 
 void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& former, JsonObject& changed)
@@ -151,11 +182,11 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
 
 // Whoever has another team by now plays the round for the former one. Who has no score yet changes teams also there.
 void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const& played,
-    std::set<int64_t> const& restoredRounds, JsonObject& changed)
+    std::set<int64_t> const& restored, JsonObject& changed)
 {
     GameView const next(changed);
     for (auto const group : next.AllGroups()) {
-        bool const isRestored = restoredRounds.contains(group.RoundId());
+        bool const isRestored = restored.contains(group.Id());
         if (!isRestored && !played.contains(group.Id()))
             continue;
         bool const areAllKept = isRestored || IsOver(game, GameView(game.Record).FindGroup(group.Id()));
@@ -236,10 +267,7 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     }
     if (game.ParentId == 0) {
         KeepTeams(game, scorers, played, restored, changed);
-        for (auto const group : next.AllGroups()) {
-            if (restored.contains(group.RoundId()))
-                played.insert(group.Id());
-        }
+        played.insert(restored.begin(), restored.end());
     }
     RestoreTeams(game, played, changed);
     return !restored.empty();
