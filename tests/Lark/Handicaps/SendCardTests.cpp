@@ -6,6 +6,8 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
+#include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Input/Input.h"
@@ -231,6 +233,31 @@ TEST_CASE_FIXTURE(SendCardTest, "Conflicting tee times only ask whether to send 
         CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
         CHECK(Server.Count("DELETE hcp/status") == 1);
     }
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "What follows on a sent card waits while a link leads to another round")
+{
+    OpenNewGame(Now - 5 * Hour);
+    auto const other = RoundId;
+    bool isConflict = false;
+    SUBCASE("its end") {}
+    SUBCASE("a conflict") { isConflict = true; }
+    if (isConflict) {
+        PlayPars(18);
+        REQUIRE_FALSE(Send());
+    }
+    OpenPlayedCard(isConflict ? Now - 5 * Hour : Now);
+    SendWithMarker(*this);
+    char const* const question = isConflict ? "Same tee time" : "Scorecard sent";
+    REQUIRE(Sees(question));
+
+    REQUIRE(Shell::Overlays::LeaveFor("/enterscore/" + std::to_string(other)));
+    Settle();
+    CHECK(GameManager::CurrentRoundId() == other);
+    CHECK_FALSE(Shows(question)); // Its buttons would end the other round.
+    Shell::Router::Previous();
+    CHECK(Sees(question));
+    CHECK(WaitUntil([&] { return GameManager::CurrentRoundId() == RoundId; }));
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "The final card of a handicap round has the tee's ratings")

@@ -7,8 +7,9 @@
 
 namespace Lark::Shell {
 
-// On the root of an overlay into which something is typed: a link or a banner doesn't close it, but sets it aside until
-// the golfer comes back to its page. Once there is no way back, it closes as by the back key.
+// On the root of an overlay into which something is typed, or whose buttons act on the round of its page: a link or a
+// banner doesn't close it, but sets it aside until the golfer comes back to that page. Once there is no way back, it
+// closes as by the back key.
 class KeptOverlay final : public Stage::Component {
 public:
     static MemberTable const& Members();
