@@ -485,6 +485,23 @@ TEST_CASE_FIXTURE(RoundTest, "The next hole follows the group's order of play, a
     CHECK(next() == 7);
 }
 
+TEST_CASE_FIXTURE(RoundTest, "A group of an event that was sent to another hole comes to the planned one last")
+{
+    Start(StrokePlayIndividual, 2);
+    Current->TournamentType = "org";
+    Group()->SetStartHole(10);
+    auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
+    CHECK(next() == 10);
+    Enter(0, 12, 13, 4);
+    Enter(1, 12, 13, 4);
+    CHECK(next() == 14);
+    for (int const player : {0, 1}) {
+        Enter(player, 14, 18, 4);
+        Enter(player, 1, 9, 4);
+    }
+    CHECK(next() == 10);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who comes late or goes home doesn't lead the group back to an old hole")
 {
     Start(StrokePlayIndividual, 4);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
@@ -79,31 +80,38 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
         unit->second = std::min(unit->second, place);
     }
     std::vector<Progress> players;
+    int begun = count; // The first place where anybody has a score.
     for (auto const id : GetEligibleUnits(*this)) {
-        if (std::ranges::count(scoredElsewhere, id) > 0)
-            continue;
-        auto& player = players.emplace_back(Progress{.IsOwn = id == own});
-        for (auto const hole : GetHolesWithoutScore(*Event, *Round, id))
-            player.Missing.push_back(placeOf(hole));
+        Progress player{.IsOwn = id == own};
         for (auto const& score : Event->GetHoleScoresByUserId(Round->Id(), id)) {
             if (score->Unplayed != UnplayedHole::No)
                 continue; // Who has finished a match early isn't ahead of the others.
             player.First = std::min(player.First, placeOf(score->HoleNumber));
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }
+        begun = std::min(begun, player.First);
+        if (std::ranges::count(scoredElsewhere, id) > 0)
+            continue;
+        for (auto const hole : GetHolesWithoutScore(*Event, *Round, id))
+            player.Missing.push_back(placeOf(hole));
         if (player.Reached == 0 && begins[id] > 0)
             player.First = player.Reached = begins[id];
         else if (player.First == begins[id] + 1)
             player.First = begins[id]; // Nobody is late for a single hole: its score was cleared, or forgotten.
+        players.push_back(std::move(player));
     }
     std::map<int, bool> places; // And whether somebody is awaited there.
     for (auto const& player : players) {
         for (auto const place : player.Missing)
             places[place] |= IsAwaited(players, player, place);
     }
-    std::vector<OpenHole> holes;
-    for (auto const& [place, isAwaited] : places)
-        holes.push_back({HolesTypeExtensions::Convert(Round->HolesType(), start + place), isAwaited});
+    std::vector<OpenHole> holes, late;
+    for (auto const& [place, isAwaited] : places) {
+        // A group of an event can't change where it starts. Sent to another hole, it plays the planned one last.
+        bool const isLate = place < begun && begun < count && Event->GetGameEventType() != GameEventType::Single;
+        (isLate ? late : holes).push_back({HolesTypeExtensions::Convert(Round->HolesType(), start + place), isAwaited});
+    }
+    holes.insert(holes.end(), late.begin(), late.end());
     std::ranges::stable_partition(holes, &OpenHole::IsAwaited);
     return holes;
 }
