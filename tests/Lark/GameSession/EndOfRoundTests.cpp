@@ -307,7 +307,7 @@ TEST_CASE_FIXTURE(RoundTest, "Who is asked which pair has won reads the players'
     GamePopups::TryEndGame();
     Tap("One side gives up");
     CHECK(Sees("Nora & Guest"));
-    Tap("Guest & Guest");
+    Tap("Guest 2. & Guest 3.");
     Settle();
     CHECK(Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0)->Winner
         == Game::MatchPlayWinner::Right);
