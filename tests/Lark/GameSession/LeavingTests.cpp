@@ -472,12 +472,16 @@ TEST_CASE("Whoever keeps the scores hands the round over and leaves, and friends
 {
     LeavingTest test("henrik.sandell");
     auto const partner = test.Server.UserId("henrik.sandell");
-    test.Server.Fail("PATCH game/*/playedholes");
+    auto const leave = [&] {
+        auto& history = Services::Need<Results::UserRoundsService>().GamesAPI;
+        return test.Await(history.DeleteGame(test.Current->Id(), /*deleteForAll=*/false, partner));
+    };
+    test.Server.Disconnect("PATCH game/*/playedholes");
     Testing::EnterScore(*test.Current, partner, 1, 5);
     test.Settle();
+    CHECK(leave());
     test.Server.Restore();
-    auto& history = Services::Need<Results::UserRoundsService>().GamesAPI;
-    CHECK(!test.Await(history.DeleteGame(test.Current->Id(), /*deleteForAll=*/false, partner)));
+    CHECK(!leave());
     CHECK(test.Server.Db().Exists("SELECT 1 FROM GameResults WHERE RoundId = ? AND UserId = ?", test.RoundId, partner));
 }
 

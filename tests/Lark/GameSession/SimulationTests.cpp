@@ -304,9 +304,26 @@ private:
             return;
         auto const key = game.Description();
         auto const id = game.Id();
+        if (Chance(2))
+            return HandOver(seat, game);
         Note(seat, fmt::format("removes {} ({})", key, id));
         GameManager::Clear();
         _removals.emplace(key, seat.Phone->Rounds().DeleteGame(id, /*deleteForAll=*/true, /*newCreatorId=*/0));
+    }
+
+    // What only this phone has of the others' scores must reach them first.
+    void HandOver(Seat& seat, Game::GameEvent const& game)
+    {
+        auto const key = game.Description();
+        auto const id = game.Id();
+        auto const heir = _seats[(size_t(seat.Number) + 1) % _seats.size()].Users[0];
+        if (id < 0)
+            return;
+        Note(seat, fmt::format("hands over {} ({})", key, id));
+        Record(seat, game, {Presence, std::to_string(seat.Phone->UserId())}, 0, 1).IsExcused = true;
+        GameManager::Clear();
+        seat.Phone->Rounds().DeleteGame(id, /*deleteForAll=*/false, heir);
+        _removals.emplace(key, Task<ErrorPtr>::FromValue(Error::UnknownError())); // It goes if nobody else plays in it.
     }
 
     // Each phone changes a member of its own, so that the last change of each must stand in the end.

@@ -34,6 +34,9 @@ bool HasId(Game::GameEvent const& game, std::string const& id, GameIdType type)
     return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
 }
 
+// Or a round of that event.
+bool IsOf(Game::GameEvent const& game, int64_t gameId) { return game.Id() == gameId || game.Parent.Id == gameId; }
+
 // A new round of a tournament gets its group at the end of its set-up. That has ended with Lark.
 bool RemoveUnfinishedRounds(Game::GameEvent& game)
 {
@@ -87,16 +90,15 @@ void GameSync::Close()
 
 void GameSync::Forget(int64_t gameId)
 {
-    auto const belongs = [&](Game::GameEvent const& game) { return game.Id() == gameId || game.Parent.Id == gameId; };
     for (auto const& sender : std::vector(_senders)) {
-        if (!belongs(*sender->GetGame()))
+        if (!IsOf(*sender->GetGame(), gameId))
             continue;
         if (sender == _current)
             _current = nullptr;
         Drop(sender);
     }
     for (auto const& copy : std::vector(_store.GetCopies())) {
-        if (belongs(*copy->Game))
+        if (IsOf(*copy->Game, gameId))
             _store.RemoveCopy(copy->Game->Id());
     }
 }
@@ -143,6 +145,16 @@ Task<> GameSync::SendAll()
     for (auto const& sender : std::vector(_senders))
         sending.push_back(sender->Send());
     return WaitForAll(std::move(sending));
+}
+
+Task<ErrorPtr> GameSync::Send(int64_t gameId)
+{
+    std::vector<Task<ErrorPtr>> sending;
+    for (auto const& sender : std::vector(_senders)) {
+        if (IsOf(*sender->GetGame(), gameId))
+            sending.push_back(sender->Send());
+    }
+    return WaitForAnswers(std::move(sending));
 }
 
 Task<ErrorPtr> GameSync::SendNewGames()

@@ -49,6 +49,7 @@ public:
     }
 
     Task<> SendAll();
+    Task<ErrorPtr> Send(int64_t gameId); // Or all games of an event. Fails if one of them gets no answer.
     // Sends the games that were made here and have no real id yet. Fails if one of them gets no answer.
     Task<ErrorPtr> SendNewGames();
 

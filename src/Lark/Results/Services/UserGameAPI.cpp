@@ -6,7 +6,6 @@
 #include "Core/EnumNames.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Core/WaitAtMost.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
@@ -122,11 +121,12 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
     if (gameId < 0)
         co_return co_await DeleteNewGame(gameId, deleteForAll ? 0 : newCreatorId);
     if (!deleteForAll) { // Friends play on, and some of their scores may be on this phone alone.
-        constexpr int SendingPatience = 10'000; // Milliseconds.
         auto const state = _state.Hold();
-        co_await WaitAtMost(SendingPatience, _games.Sync.SendAll());
+        auto const error = co_await _games.Sync.Send(gameId);
         if (!state.IsCurrent())
             co_return Error::InvalidSession();
+        if (error && Api::Connection::StatusOf(*error) == 0)
+            co_return error;
     }
     auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
                                                    : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
