@@ -49,8 +49,10 @@ Task<> CoverChooser::OnClick_SaveDefaultCoverPhoto()
     if (_chosenUrl != SavedUrl()) {
         auto const type = Services::Need<AppConfig>().DefaultProfileSettings.GetCoverImageType(_chosenUrl);
         Analytics::Log("OnClick_SaveDefaultCoverPhoto", {{"cover_image_type", type}});
-        auto const saved =
-            co_await Shell::AssetAPI::PutAsset(Shell::SignedInUserId(), Shell::AssetType::Cover, _chosenUrl);
+        auto const userId = Shell::SignedInUserId();
+        auto const saved = co_await Shell::AssetAPI::PutAsset(userId, Shell::AssetType::Cover, _chosenUrl);
+        if (Shell::SignedInUserId() != userId)
+            co_return; // Whoever has the phone now keeps their own.
         if (saved.HasError()) {
             Shell::PopupManager::Error(saved.Error());
             CoverSelected(SavedUrl());
