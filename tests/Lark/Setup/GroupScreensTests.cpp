@@ -128,6 +128,18 @@ TEST_CASE_FIXTURE(GroupsTest, "A former partner who only plays with friends is a
 }
 
 TEST_CASE_FIXTURE(
+    GroupsTest, "A former partner who has blocked the golfer isn't added, and the golfer hears who that is")
+{
+    Server.Send("aino.korpela", fmt::format("POST 2/user/me/relationship/{}/block", Me));
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    Tap("Aino Korpela");
+    CHECK(Sees("Aino Korpela can't be added"));
+    Tap("OK");
+    CHECK(Sees("1/4"));
+}
+
+TEST_CASE_FIXTURE(
     GroupsTest, "A group that the server doesn't know is filled without a network, which may return meanwhile")
 {
     Start(GameFormat::StrokePlayIndividual, 4);

@@ -5,6 +5,7 @@
 
 #include "Core/Format.h"
 #include "Core/MainLoop.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
@@ -23,6 +24,7 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
@@ -70,8 +72,12 @@ CurrentGame::CurrentGame(
         [this](GameEventPtr const& game, FormerIds const& formerIds) { OnGameSynced(game, formerIds); });
     _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
         _analytics.Error(error);
+        using Texts::ScriptLocalization::Get;
         if (Api::Connection::IsMissing(*error))
             TaskUtils::Forget(OfferToKeepScores());
+        else if (auto const player = _game->GetPlayer(StringExtensions::AsLong(error->Actor)))
+            PopupManager::Error(
+                Get("PlayerNotAdded_Title", "", Texts::Outside(player->FullName())), Get("PlayerNotAdded_Text"));
         else
             PopupManager::Error(error);
     });
