@@ -333,6 +333,12 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers
     Tap("Add this golfer");
     CHECK(Sees("2/4"));
     CHECK(Group()->HasPlayer(Server.UserId("henrik.sandell")));
+
+    TypeGuest("Sandell"); // His daughter.
+    Type("E-mail (optional)", Server.Email("henrik.sandell"));
+    TapNode("Create");
+    CHECK(Sees("3/4"));
+    CHECK(Sees("Ada Sandell"));
 }
 
 TEST_CASE_FIXTURE(GroupsTest, "The players of a competition are chosen before the first hole")

@@ -4,6 +4,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Players/TempPlayerConfirmation.h"
@@ -96,11 +97,15 @@ private:
         player->Gender = _genderToggle->IsOn() ? Gender::male : Gender::female;
         player->Hcp = Handicap::FromUserString(_handicapField->Text()).ToDecimal();
 
-        // Any failure, also that of the network, means that nobody is known by this address.
+        // Any failure, also that of the network, means that nobody is known by this address. A child may have
+        // that of a parent who plays, too.
         auto const known =
             co_await _lookup.Only(Services::Need<Api::UserAPI>().GetByEmail(player->Email, player->FirstName));
-        if (!known.HasError() && known.Value())
-            TempPlayerConfirmation::Open(_destination, known.Value());
+        auto const user = known.HasError() ? nullptr : known.Value();
+        bool const isParents =
+            user && !user->IsTemporary && GameSession::GameManager::Current()->HasPlayer(user->UserId);
+        if (user && !isParents)
+            TempPlayerConfirmation::Open(_destination, user);
         else if (!ReportError(co_await _lookup.Only(_destination.Add(player)), "UITempPlayerCreationView",
                      "OnClick_CreateTempPlayer"))
             OnClick_Back();
