@@ -131,8 +131,9 @@ void ChallengesInfoView::ClearRows()
 
 Task<> ChallengesInfoView::LeaveChallengeButtonClicked()
 {
-    bool const isConfirmed =
-        co_await _load.Only(PopupManager::Confirm(Get("Confirm"), Get("LeaveChallenge_ConfirmationText")));
+    auto const question = Get("LeaveChallenge_ConfirmationText");
+    bool const isConfirmed = co_await _load.Only(PopupManager::Confirm(
+        Get("Confirm"), _challenge->HasEnded() ? question + "\n" + Get("LeaveChallenge_Ended") : question));
     if (!isConfirmed)
         co_return;
     co_await _load.Only(LeaveChallenge(_challenge, _leaveCallBack));
