@@ -14,8 +14,8 @@
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/GameSession/Services/RefusedEdit.h"
 #include "Lark/Shell/AppManager.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/Prompts/RateAppNotification.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Stores.h"
@@ -77,7 +77,8 @@ void Start(Shell::Startup& app)
     app.Add<RoundNavigation>(games.Routing, games);
     app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);
     app.Listen(Shell::RateAppNotification::OnClosed, PostRoundUtils::ShowNotifications);
-    app.Listen(games.RvBService.OnEditsNotSent, [](ErrorPtr const& error) { Shell::PopupManager::Error(error); });
+    app.Listen(games.RvBService.OnEditsNotSent,
+        [&](ErrorPtr const& error) { TellOfRefusedEdit(*games.RvBService.CurrentSuperGameEvent(), error); });
     ShowGameToAnalytics();
     ShowGameToDevelopers(app, games);
 }

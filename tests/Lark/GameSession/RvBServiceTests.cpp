@@ -140,7 +140,8 @@ TEST_CASE_FIXTURE(EventTest, "Only a refusal drops unsent edits, and that of a d
     for (auto const& [status, contentType, isKept, isTold] : cases) {
         CAPTURE(status);
         REQUIRE_FALSE(Await(Service.Load(id)).HasError());
-        Event()->SetName(Event()->Name() + "!");
+        auto const name = Event()->Name();
+        Event()->SetName(name + "!");
         Mobile.Settle();
         Net.Lose(Net.Transfers.front());
 
@@ -155,6 +156,11 @@ TEST_CASE_FIXTURE(EventTest, "Only a refusal drops unsent edits, and that of a d
         Net.AnswerAll();
         CHECK(Service.HasUnsentEdits() == isKept);
         CHECK(wasTold == isTold);
+        if (isTold) { // The page shows again what the server has.
+            Mobile.Settle();
+            Net.AnswerAll();
+            CHECK(Event()->Name() == name);
+        }
     }
 }
 

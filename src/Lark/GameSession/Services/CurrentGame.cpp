@@ -5,7 +5,6 @@
 
 #include "Core/Format.h"
 #include "Core/MainLoop.h"
-#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
@@ -17,6 +16,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameSync.h"
+#include "Lark/GameSession/Services/RefusedEdit.h"
 #include "Lark/GameSession/Services/RoundConfigStore.h"
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -24,7 +24,6 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
@@ -72,14 +71,10 @@ CurrentGame::CurrentGame(
         [this](GameEventPtr const& game, FormerIds const& formerIds) { OnGameSynced(game, formerIds); });
     _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
         _analytics.Error(error);
-        using Texts::ScriptLocalization::Get;
         if (Api::Connection::IsMissing(*error))
             TaskUtils::Forget(OfferToKeepScores());
-        else if (auto const player = _game->GetPlayer(StringExtensions::AsLong(error->Actor)))
-            PopupManager::Error(
-                Get("PlayerNotAdded_Title", "", Texts::Outside(player->FullName())), Get("PlayerNotAdded_Text"));
         else
-            PopupManager::Error(error);
+            TellOfRefusedEdit(*_game, error);
     });
     _answers += sync.OnGolferShutOut.Add([this] {
         if (_game->HasPlayer(_session.Data().UserId)) // Removed from a private game.

@@ -201,6 +201,8 @@ Task<EventResult> RvBService::Send(SuperGameEventPtr event)
         StoreUnsent();
     if (!answer.HasError())
         Happenings::Report(Happening::Round);
+    else if (IsRefused(*answer.Error()) && !IsMissing(*answer.Error()) && event == _cachedGameEvent && event->Id() > 0)
+        TaskUtils::Forget(Load(std::to_string(event->Id()))); // Or the next edit would send the same again.
     co_return answer;
 }
 

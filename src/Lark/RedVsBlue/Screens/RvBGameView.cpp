@@ -8,6 +8,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/RefusedEdit.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -98,8 +99,10 @@ Task<> RvBGameView::SendEdits()
     auto error = co_await ForceSyncGame();
     if (!error)
         error = co_await RefreshCurrentRound();
-    if (isEdited && error != Error::Canceled())
-        EventScreens::ShowAndReport(error, "RvBGameView::OnClose");
+    if (!isEdited || error == Error::Canceled())
+        co_return;
+    EventScreens::Report(error, "RvBGameView::OnClose");
+    GameSession::TellOfRefusedEdit(*CurrentSuperGame(), error);
 }
 
 void RvBGameView::OnFocusEvent(bool hasFocus)
