@@ -48,7 +48,8 @@ bool RecentGamesWidget::ShowRounds(std::vector<LegacyRoundPtr> const& rounds)
     constexpr std::size_t MaxCards = 3;
     PoolingSystem::ReleaseChildren(_recentGames.Get());
     for (auto const& round : rounds) {
-        if (round && round->StartTime <= ServerTime::Time() && _recentGames->Children().size() < MaxCards)
+        if (round && (round->GameCompleted || round->StartTime <= ServerTime::Time())
+            && _recentGames->Children().size() < MaxCards)
             PoolingExtensions::AddChildren(_recentGames.Get(), _playedGameElement.Get())
                 ->GetComponent<PlayedGameElement>()
                 ->SetData(round, _userId);
