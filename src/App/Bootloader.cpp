@@ -46,6 +46,7 @@ Task<> Bootloader::StartApplication()
     // A screen that was asked for stays, whoever is signed in.
     bool const isFree = !RouteViewController::CurrentView();
     auto& session = Services::Need<Api::Session>();
+    session.FinishForgetting();
     if (isFree) {
         if (session.Data().IsValid() && Router::Latest()) {
             Log::Info("Bootloader::StartApplication: Restoring history");

@@ -15,6 +15,7 @@ namespace Lark::Api {
 namespace {
 
 constexpr char const* StoreKey = "LoginResponse";
+constexpr char const* ForgettingKey = "owner/IsForgetting"; // Outlives the data that are cleared.
 constexpr int LogOutPatience = 3000; // Milliseconds, for each of its two steps.
 
 bool IsSessionRefused(Error const& error)
@@ -93,13 +94,22 @@ void Session::SetData(SessionData data)
     if (!isSameSession && _current.IsValid()) {
         // Nobody is signed in while the former user is forgotten, which empties the application's data too.
         _current = {};
-        _appData.Set(StoreKey, _current);
+        _appData.Set({{StoreKey, _current}, {ForgettingKey, true}});
         PerUserBase::ReplaceAll();
+        _appData.Remove({ForgettingKey});
     }
     _current = std::move(data);
     _appData.Set(StoreKey, _current);
     if (!isSameSession)
         OnAuthenticated(SessionData(_current)); // A listener may change it.
+}
+
+void Session::FinishForgetting()
+{
+    if (!_appData.Get<bool>(ForgettingKey))
+        return;
+    PerUserBase::ReplaceAll();
+    _appData.Remove({ForgettingKey});
 }
 
 bool Session::IsCurrent(ServerType server) const { return APIRequest::GetServer() == server; }

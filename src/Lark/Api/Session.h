@@ -64,6 +64,9 @@ public:
     Task<ErrorPtr> LogOut() override;
     void Clear() override;
 
+    // Forgets the former user if Lark ended while it did. Call once all services have started.
+    void FinishForgetting();
+
     // Asks the server whether the stored session is still valid. Keeps it if the server can't be reached.
     Task<ErrorPtr> TryAutoLogin();
     Task<bool> ValidateSession(bool isEndExpected = false);

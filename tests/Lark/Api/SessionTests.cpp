@@ -2,6 +2,7 @@
 
 #include "Core/DateTime.h"
 #include "Lark/Api/SessionFixture.h"
+#include "Lark/Base/PerUser.h"
 
 using namespace Lark;
 using namespace Lark::Api;
@@ -186,4 +187,20 @@ TEST_CASE("No token goes to another server")
     APIRequest::SetOverrideServer(ServerType::Sandbox);
     CHECK(SessionFixture::Run(login).HasError());
     CHECK(!app.Session->Data().IsValid());
+}
+
+TEST_CASE("When Lark ends in the middle of a sign-out, the next start forgets the rest")
+{
+    SessionFixture app(SessionFixture::Answers({}));
+    app.SignIn();
+    int count = 0;
+    PerUser<> const user{[&] {
+        if (++count == 1)
+            Session(*app.AppData).FinishForgetting(); // As if it had ended here.
+    }};
+    app.Session->Clear();
+    CHECK(count == 2);
+    app.Restart();
+    app.Session->FinishForgetting();
+    CHECK(count == 2);
 }
