@@ -186,6 +186,14 @@ TEST_CASE_FIXTURE(EventTest, "Every round can be removed but the last")
         Tap("Round 2");
         TapNode("EditRound");
         Tap("Remove round");
+        auto const score = std::make_shared<Game::HoleScore>(); // Its players begin during the question.
+        score->RoundId = GameManager::CurrentRoundId();
+        score->HoleNumber = 1;
+        score->UserId = GameManager::Current()->GetGroups(score->RoundId).front()->GetPlayers().front().UserId;
+        score->Strokes = 5;
+        GameManager::Current()->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        Tap("Confirm");
+        CHECK(Sees("The round has scores"));
         Tap("Confirm");
         Settle();
         CHECK(OpenRoute().find("/landingpage") > 0);

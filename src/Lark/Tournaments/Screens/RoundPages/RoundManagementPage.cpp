@@ -77,10 +77,17 @@ void RoundManagementPage::Share() { _shareMenu->Open(GameManager::Current()); }
 
 Task<bool> RoundManagementPage::ConfirmRemoval()
 {
-    bool const hasScores = std::ranges::any_of(GameManager::Current()->PlayedHoles,
-        [](auto const& score) { return score->RoundId == GameManager::CurrentRoundId() && score->IsPlayed(); });
-    return PopupManager::Confirm(
-        Get("Popup_DeleteRound_Title"), Get(hasScores ? "Popup_DeleteRound_WithScores" : "Popup_DeleteRound_Content"));
+    auto const hasScores = [roundId = GameManager::CurrentRoundId()] {
+        return std::ranges::any_of(GameManager::Current()->PlayedHoles,
+            [&](auto const& score) { return score->RoundId == roundId && score->IsPlayed(); });
+    };
+    for (;;) {
+        bool const isPlayed = hasScores();
+        bool const isConfirmed = co_await PopupManager::Confirm(Get("Popup_DeleteRound_Title"),
+            Get(isPlayed ? "Popup_DeleteRound_WithScores" : "Popup_DeleteRound_Content"));
+        if (!isConfirmed || isPlayed || !hasScores()) // Its players may have begun during the question.
+            co_return isConfirmed;
+    }
 }
 
 Task<bool> RoundManagementPage::ConfirmToggle(bool close)
