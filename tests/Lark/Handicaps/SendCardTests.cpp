@@ -6,6 +6,7 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSSubmit.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -258,6 +259,34 @@ TEST_CASE_FIXTURE(SendCardTest, "What follows on a sent card waits while a link 
     Shell::Router::Previous();
     CHECK(Sees(question));
     CHECK(WaitUntil([&] { return GameManager::CurrentRoundId() == RoundId; }));
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "A round that a link opens while the handicap of another one is settled goes on")
+{
+    OpenNewGame(Now - 5 * Hour);
+    auto const other = "/enterscore/" + std::to_string(RoundId);
+    OpenPlayedCard(Now);
+    std::string held;
+    SUBCASE("by ending without it")
+    {
+        held = "DELETE hcp/status";
+        Server.Hold(held);
+        TaskUtils::Forget(WHSSubmit::EndWithoutHandicap());
+    }
+    SUBCASE("by sending its card all the same")
+    {
+        held = "POST hcp/submit/*";
+        Server.Hold(held);
+        Service.Rounds.OnHcpSendingFailed("Owen Hartley");
+        Tap("Send anyway");
+    }
+    Settle();
+    REQUIRE(Shell::Overlays::LeaveFor(other));
+    Settle();
+    Server.Release(held);
+    Settle();
+    CHECK(OpenRoute() == other);
+    CHECK_FALSE(Shows("Scorecard sent")); // Its button ends the open round.
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "The final card of a handicap round has the tee's ratings")

@@ -35,11 +35,13 @@ void WHSSendConfirm::SetConfirming(bool isConfirming)
 Task<> WHSSendConfirm::OnClick_Send()
 {
     LoadingIndicator::Scope const loading(BlockingWait);
+    auto const game = GameManager::Current();
     auto const error = co_await Whs().Rounds.SendRound(
         _marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/true);
     if (error)
         co_return ShowError(error, "WHSSendConfirm::OnClick_Send");
-    WHSSubmit::Open({});
+    if (GameManager::Current() == game) // Else a link has opened another one, which its button would end.
+        WHSSubmit::Open({});
     PoolingSystem::Release(this);
 }
 

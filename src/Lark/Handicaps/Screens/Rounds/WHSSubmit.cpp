@@ -58,10 +58,11 @@ Task<> WHSSubmit::EndGame()
 Task<bool> WHSSubmit::EndWithoutHandicap()
 {
     LoadingIndicator::Scope const loading(BlockingWait);
-    auto const error = co_await Whs().Rounds.ToggleHandicapRound(
-        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
+    auto const game = GameManager::Current();
+    auto const error =
+        co_await Whs().Rounds.ToggleHandicapRound(game, /*enabled=*/false, GameManager::CurrentRoundId());
     ShowError(error, "WHSSubmit::EndWithoutHandicap");
-    if (!error)
+    if (!error && GameManager::Current() == game) // Else a link has opened another one.
         TaskUtils::Forget(EndGame());
     co_return !error;
 }
