@@ -89,6 +89,16 @@ TEST_CASE_FIXTURE(PoolTest, "After a failed Done the picks count once, and a gue
     CHECK(Current().GetPlayers().size() == 2);
 }
 
+TEST_CASE_FIXTURE(PoolTest, "The organiser hears who can't be added")
+{
+    OpenPicker(1);
+    Server.Send("henrik.sandell", "POST 2/user/me/relationship/" + std::to_string(Me) + "/block");
+    Tap("Henrik Sandell");
+    Tap("Done");
+    Settle();
+    CHECK(Shows("Henrik Sandell can't be added"));
+}
+
 TEST_CASE_FIXTURE(PoolTest, "Players can be added without a network")
 {
     MakeEvent(1);

@@ -1,5 +1,7 @@
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
 #include "Lark/Tournaments/Screens/Pool/PlayerPicker.h"
@@ -52,7 +54,9 @@ private:
                 GameManager::Current()->AddPlayerToPool(player, /*ignoreEvent=*/true);
             auto const error = co_await _sending.Only(GameManager::ForceIndependentSync({.IgnoreLocalEvents = true}));
             if (error) {
-                EventScreens::ShowAndReport(error, "MultiroundAddPlayersView::OnClick_Done");
+                EventScreens::Report(error, "MultiroundAddPlayersView::OnClick_Done");
+                if (Api::Connection::StatusOf(*error) != 403) // Who can't be added has been named already.
+                    Shell::PopupManager::Error(error);
                 _picker->Show(GameManager::Current());
                 co_return;
             }
