@@ -379,6 +379,36 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and
     CHECK(Shows("You are no longer playing"));
 }
 
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "Whoever keeps the scores of a group goes on with its golfers when it is formed anew")
+{
+    SignIn();
+    auto& db = Server.Db();
+    auto const jonas = Server.UserId("jonas.ekberg");
+    auto const made = Backend::MakeGame(db, {Server.UserId("henrik.sandell"), jonas}, /*courseId=*/1001,
+        Backend::UnixNow(), Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    Backend::AddGame(db, made);
+    auto const code = db.SelectText("SELECT JoinCode FROM Games WHERE Id = ?", made.Id);
+    REQUIRE(Await(GameManager::LoadById(code, GameIdType::Code)).Value());
+    for (int time = 0; time < 2; ++time) {
+        auto const seen = Json::Read<Game::GameEventPtr>(Json::Write(*GameManager::Current())).Value();
+        auto const& round = seen->Rounds.front();
+        auto const former = seen->GetGroupByUserId(round->Id(), jonas);
+        auto const group = Game::GroupUtils::AddGroupToRound(*seen, round, /*ignoreEvent=*/true);
+        REQUIRE(Setup::GroupLayout::MovePlayer(*seen, round, jonas, {.GroupId = group->Id(), .Order = 1}));
+        if (time == 1)
+            former->SetIsDeleted(true);
+        Server.Send(
+            "henrik.sandell", "PATCH 3/game/" + std::to_string(made.Id), Json::Write(*seen, {.ForRequest = true}));
+        REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+        if (time == 0)
+            GameManager::SetCurrentGroupId(
+                GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), jonas)->Id());
+    }
+    REQUIRE(GameManager::CurrentGroup());
+    CHECK(GameManager::CurrentGroup()->HasPlayer(jonas));
+}
+
 TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a private round, and can't see it any more, is told so")
 {
     auto const me = SignIn();

@@ -276,6 +276,18 @@ int64_t CurrentGame::FindKeptGroup() const
     return group && !group->IsDeleted() ? group->Id() : 0;
 }
 
+// The group in which those play by now who were in the removed one. Whoever keeps their scores goes on with them.
+int64_t CurrentGame::FindSuccessor(FormerIds const& formerIds) const
+{
+    auto const countKept = [&](Game::RoundGroupPtr const& group) {
+        return std::ranges::count_if(
+            group->GetPlayers(), [&](auto const& player) { return formerIds.WasInGroup(_groupId, player.UserId); });
+    };
+    auto const groups = _game->GetGroups(_roundId);
+    auto const next = std::ranges::max_element(groups, {}, countKept);
+    return next != groups.end() && countKept(*next) > 0 ? (*next)->Id() : FindFirstGroup();
+}
+
 // One that still plays, if there is any: the others can only be watched.
 int64_t CurrentGame::FindFirstGroup() const
 {
@@ -423,7 +435,7 @@ bool CurrentGame::FindRoundAndGroup(FormerIds const& formerIds, bool isNewVersio
         _selectedGroupId.reset();
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
     bool const goesToOwn = own && (wasOwnGroup || !hadPlace || isGone || isOrganization);
-    int64_t const next = goesToOwn ? own->Id() : isGone ? FindFirstGroup() : _groupId;
+    int64_t const next = goesToOwn ? own->Id() : isGone ? FindSuccessor(formerIds) : _groupId;
     auto const round = Round();
     bool const hasLostHole = round && !Game::HolesTypeExtensions::Includes(round->HolesType(), Hole);
     if (std::exchange(_groupId, next) != next || hasLostHole)

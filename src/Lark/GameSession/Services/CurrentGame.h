@@ -85,6 +85,7 @@ private:
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);
     int64_t FindKeptGroup() const;
+    int64_t FindSuccessor(FormerIds const& formerIds) const;
     int64_t FindFirstGroup() const;
     void RememberKeptGroup();
     Game::EventLoadType LoadedBy() const;
