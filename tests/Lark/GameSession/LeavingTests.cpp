@@ -139,8 +139,18 @@ TEST_CASE_FIXTURE(LeavingTest, "A handicap round of eight holes is played on, or
 
     GamePopups::TryEndGame();
     Tap("End without handicap");
+    Tap("Keep playing");
+    Settle();
+    CHECK(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
+
+    GamePopups::TryEndGame();
+    Tap("End without handicap");
     Tap("End round");
     CHECK(ReachesFinalCards());
+    Settle();
+    CHECK(Whs.GameUtils.IsOwnHCPRound(Current, RoundId)); // The golfer may still go back and play on.
+    Tap("End round");
+    Settle();
     CHECK_FALSE(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
 }
 

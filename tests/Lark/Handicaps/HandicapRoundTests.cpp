@@ -85,6 +85,9 @@ TEST_CASE_FIXTURE(
     Tap("End without handicap");
     Tap("End round");
     CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
+    Settle();
+    Tap("End round");
+    Settle();
     Server.Restore();
     REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
     CHECK(Server.Db().SelectText("SELECT HcpStatus FROM PlayedRounds WHERE UserId = ? AND RoundId = ?", UserId, RoundId)

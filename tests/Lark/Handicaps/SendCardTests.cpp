@@ -195,6 +195,8 @@ TEST_CASE_FIXTURE(SendCardTest, "A handicap round whose account was unlinked mea
     {
         Tap("End without handicap");
         CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
+        Tap("End round");
+        Settle();
         CHECK(Status() == WHSRoundStatus::NONE);
     }
     SUBCASE("in a country without a federation")

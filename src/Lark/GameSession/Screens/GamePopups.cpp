@@ -102,7 +102,7 @@ Task<> EndCompleteRound()
 
 enum class Ending { Ordinary, WithHandicapCard, NotYet };
 
-// A round that counts for the handicap becomes an ordinary one only if the user says so.
+// A round that counts for the handicap ends as an ordinary one only if the user says so. Until it has ended, it counts.
 Task<Ending> ChooseEnding()
 {
     using ScriptLocalization::Get;
@@ -133,10 +133,32 @@ Task<Ending> ChooseEnding()
             bar->OnClick_OpenScoring();
         co_return Ending::NotYet;
     }
-    auto const error = co_await Shell::WhilePageIsOpen(
-        handicaps.Rounds.ToggleHandicapRound(GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
-    Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
     co_return Ending::Ordinary;
+}
+
+// The last step, once everything is answered.
+void OpenFinalCard(Ending ending)
+{
+    bool const isFromSettings = Router::History().GetLatestEntry().Uri.starts_with("/settings/");
+    auto const eventName = isFromSettings ? "LarkGameSettingsEndGameButton" : "LarkScoreCardEndGameButton";
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto& analytics = Games().Analytics;
+
+    if (ending == Ending::WithHandicapCard && Router::Next("/handicap/sendscorecard")) {
+        analytics.Log(game, eventName);
+        return;
+    }
+    if (round && round->CourseId() != 0 && Shell::SignedInUser()) {
+        Router::Next(fmt::format("/scorecard/{}/{}/true/false", Shell::SignedInUserId(), round->Id()));
+    } else {
+        auto const error = Error::GameConfigurationFailed();
+        PopupManager::Error(ScriptLocalization::FormatTitle(error),
+            ScriptLocalization::Get("EndGame_InvalidData", "Error. Please try again later."));
+        analytics.Error(game, round, error);
+        Router::Default();
+    }
+    analytics.Log(game, round, eventName);
 }
 
 Task<> CloseMatchPlayGame()
@@ -145,7 +167,8 @@ Task<> CloseMatchPlayGame()
     auto const popup = PopupManager::Show("CloseMatchplay");
     auto const answer = co_await popup;
     bool const ends = answer == "DistributePoints" || answer == "LeavePoints" || answer == "GiveUp";
-    if (ends && IsTooShortForHandicap() && co_await ChooseEnding() == Ending::NotYet)
+    bool const isTooShort = ends && IsTooShortForHandicap();
+    if (isTooShort && co_await ChooseEnding() == Ending::NotYet)
         co_return;
     auto const round = GameManager::CurrentRound();
     if (answer == "DistributePoints" && round && round->HolesType() != holes)
@@ -153,7 +176,11 @@ Task<> CloseMatchPlayGame()
     if (answer == "DistributePoints")
         Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
     bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());
-    if (answer == "DistributePoints" || answer == "LeavePoints" || hasWinner)
+    if (answer != "DistributePoints" && answer != "LeavePoints" && !hasWinner)
+        co_return;
+    if (isTooShort)
+        OpenFinalCard(Ending::Ordinary);
+    else
         co_await EndConfirmed();
 }
 
@@ -166,7 +193,7 @@ Task<> EndPartialRound()
     if (answer == "SaveAndLeave")
         co_await LeaveConfirmed();
     else if (answer == Confirm)
-        co_await EndConfirmed();
+        OpenFinalCard(Ending::Ordinary);
 }
 
 }
@@ -216,28 +243,17 @@ Task<> EndConfirmed()
 {
     co_await CheckCompetitionHcp();
     auto const ending = co_await ChooseEnding();
-    if (ending == Ending::NotYet)
-        co_return;
-    bool const isFromSettings = Router::History().GetLatestEntry().Uri.starts_with("/settings/");
-    auto const eventName = isFromSettings ? "LarkGameSettingsEndGameButton" : "LarkScoreCardEndGameButton";
-    auto const game = GameManager::Current();
-    auto const round = GameManager::CurrentRound();
-    auto& analytics = Games().Analytics;
+    if (ending != Ending::NotYet)
+        OpenFinalCard(ending);
+}
 
-    if (ending == Ending::WithHandicapCard && Router::Next("/handicap/sendscorecard")) {
-        analytics.Log(game, eventName);
+Task<> SwitchOffHandicap()
+{
+    if (!HasHandicapCardToSend())
         co_return;
-    }
-    if (round && round->CourseId() != 0 && Shell::SignedInUser()) {
-        Router::Next(fmt::format("/scorecard/{}/{}/true/false", Shell::SignedInUserId(), round->Id()));
-    } else {
-        auto const error = Error::GameConfigurationFailed();
-        PopupManager::Error(ScriptLocalization::FormatTitle(error),
-            ScriptLocalization::Get("EndGame_InvalidData", "Error. Please try again later."));
-        analytics.Error(game, round, error);
-        Router::Default();
-    }
-    analytics.Log(game, round, eventName);
+    auto const error = co_await Shell::WhilePageIsOpen(Services::Need<WHSService>().Rounds.ToggleHandicapRound(
+        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
+    Report(error, "GamePopups::SwitchOffHandicap: ");
 }
 
 Task<> TryLeaveGame()

@@ -15,7 +15,8 @@ Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId);
 
 // Asks about missing scores, an undecided match and a handicap round, then opens the card to be signed or sent.
 Task<> TryEndGame();
-Task<> EndConfirmed(); // The last step, once that is answered.
+Task<> EndConfirmed(); // Once the missing scores and the match are answered.
+Task<> SwitchOffHandicap(); // For a round that ends without sending its card, as the user has chosen.
 Task<> TryLeaveGame(); // The round stays open.
 void HideResultsInfo();
 

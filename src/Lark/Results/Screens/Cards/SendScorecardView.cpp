@@ -79,6 +79,7 @@ private:
 
     Task<> NotifyOfVerification(int delay);
     Task<> VerifyAndEndGame();
+    Task<> EndGame();
     void OnClick_Back() { Router::PreviousOrDefault(); }
     void OnClick_Share();
     Task<> OnClick_EndGame();
@@ -220,7 +221,7 @@ Task<> SendScorecardView::OnClick_EndGame()
         Router::PreviousOrDefault();
         co_await GameSession::GamePopups::TryEndGame();
     } else if (!_verifyScores) {
-        co_await RoundEnd::EndGame(Group());
+        co_await EndGame();
     } else if (!_isVerifyNotified) {
         co_await NotifyOfVerification(/*delay=*/1);
     } else {
@@ -235,7 +236,14 @@ Task<> SendScorecardView::VerifyAndEndGame()
 {
     auto& games = Services::Need<GameService>();
     if (co_await _verification.Only(games.VerifyScores(GameManager::CurrentRound(), Group())))
-        co_await RoundEnd::EndGame(Group());
+        co_await EndGame();
+}
+
+Task<> SendScorecardView::EndGame()
+{
+    if (IsOwnGroup())
+        co_await GameSession::GamePopups::SwitchOffHandicap();
+    co_await RoundEnd::EndGame(Group());
 }
 
 MemberTable const& SendScorecardView::Members()
