@@ -1,5 +1,6 @@
 #include "Backend/Database.h"
 #include "Core/Json.h"
+#include "Core/TaskUtils.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -188,6 +189,31 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, a
     CHECK(Gone("This round has been deleted"));
     CHECK(Strokes(0, 2) == 4);
     CHECK(Strokes(0, 3) == 5);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who has put off keeping the scores of a deleted round can do so later")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const gone = Current->Id();
+    Server.Db().Execute("DELETE FROM Games WHERE Id = ?", gone);
+    Enter(0, 1, 2, 4);
+    REQUIRE(Sees("This round has been deleted"));
+    PressBack();
+    SUBCASE("when the round ends, which leads home")
+    {
+        TaskUtils::Forget(GameManager::Exit({.EndGame = true, .RouteToLandingPage = true}));
+    }
+    SUBCASE("when it is opened again")
+    {
+        (void)Await(GameManager::Exit({.RouteToLandingPage = true}));
+        TaskUtils::Forget(GameManager::OpenGame(std::to_string(gone), GameIdType::Event, {}, /*spectate=*/false));
+    }
+    REQUIRE(Sees("This round has been deleted"));
+    Settle();
+    Tap("Keep my scores");
+    Settle();
+    CHECK(Games.LocalEventStore.GetLocalGames().empty());
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Games WHERE Id > ?", gone) == 1);
 }
 
 // As another phone has it.

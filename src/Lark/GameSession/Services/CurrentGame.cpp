@@ -352,9 +352,10 @@ Task<> CurrentGame::OfferToKeepScores()
 {
     using Texts::ScriptLocalization::Get;
     auto const gone = _game;
+    auto const roundId = _roundId;
     auto const userId = _session.Data().UserId;
     bool const hasOwnScores =
-        gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, _roundId, userId);
+        gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, roundId, userId);
     bool const isOnlooker = IsSpectating || _isReturning
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
     if (!hasOwnScores && isOnlooker)
@@ -365,9 +366,14 @@ Task<> CurrentGame::OfferToKeepScores()
     }
     bool const isWanted = co_await PopupManager::Confirm(
         Get("RoundDeleted_Title"), Get("RoundDeleted_Keep"), Get("RoundDeleted_KeepButton"), Get("Social_NotNow"));
-    if (!isWanted || _game != gone)
+    if (!isWanted)
         co_return;
-    auto const kept = Setup::KeepOwnScores(*gone, _roundId, userId);
+    auto const kept = Setup::KeepOwnScores(*gone, roundId, userId);
+    if (_game != gone) { // Its end has led home, or the golfer has gone on to another round.
+        _sync.Forget(gone->Id());
+        (void)co_await _sync.Hold(kept)->SendWholeGame(HoldBack::Never);
+        co_return;
+    }
     SetGame(kept, kept->Rounds.front(), kept->Groups.front(), /*invokeEvents=*/true);
     Hole = GameScoringUtils::GetFirstHoleWithoutScore(kept, Round(), Group());
     _sync.Forget(gone->Id());

@@ -54,10 +54,12 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
     _games.Current.Load(found.Value().Game, found.Value().RoundId, options, idType);
     if (found.Value().IsRefused) { // Now the user can be told.
         auto const sender = _games.Sync.Hold(_games.Current.Get());
-        if (sender->Local()->RefusedPlayer != 0)
+        if (sender->Local()->RefusedPlayer != 0) {
             TaskUtils::Forget(_games.OfferToSendWithout(sender));
-        else
+        } else {
+            sender->TellAgain();
             TaskUtils::Forget(sender->Send());
+        }
     }
     co_return _games.Current.Get();
 }
@@ -232,6 +234,7 @@ Task<ErrorPtr> GameOpener::EndGame()
             sender->Local()->GroupsToClose.push_back(group->Id());
     }
     FormerIds const formerIds(*game);
+    sender->TellAgain();
     auto const error = co_await sender->SendWholeGame(HoldBack::Never);
     if (sessionNumber != _games.SessionNumber())
         co_return error;

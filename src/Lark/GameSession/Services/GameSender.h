@@ -81,6 +81,9 @@ public:
     // Of one player, or of all.
     Task<ErrorPtr> RefreshHandicaps(std::optional<int64_t> userId, std::string handicap);
 
+    // For who opens or ends the game: if the server has it no more, they are asked again what becomes of the scores.
+    void TellAgain() { _isMissingTold = false; }
+
     // Saves an edit of this frame. Then nothing more is sent or saved, and an answer that is under way is dropped.
     void Close();
 
