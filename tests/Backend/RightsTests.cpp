@@ -559,6 +559,9 @@ TEST_CASE("A blocked golfer reaches the blocker in no way")
         == 200);
     CHECK(ToList(game.Owner.Get(members).Data).size() == 3);
     CHECK(ToList(blocker.Get("3/user/me/conversations").Data).empty());
+    std::string const address = Text(blocker.Send("PATCH", "2/user/me", "{}").Data, "Email");
+    CHECK(other.Get("2/user/email:" + address).Status == 200);
+    CHECK(game.Owner.Get("2/user/email:" + address).Status == 404);
 }
 
 TEST_CASE("A friend who is blocked learns nothing of the blocker's rounds")

@@ -152,6 +152,8 @@ Answer GetUserByEmail(Request& request)
 {
     std::string const address = request.PathText("address");
     int64_t id = request.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", address);
+    if (HasBlocked(request.Db, id, request.UserId))
+        id = 0; // As in the search by name.
     if (id == 0)
         id = FindGuest(request.Db, address, request.QueryText("firstName"));
     if (id == 0)
