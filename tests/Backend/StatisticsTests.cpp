@@ -271,6 +271,23 @@ TEST_CASE_FIXTURE(Golfer, "The list of months begins with that of the round just
     }
 }
 
+TEST_CASE_FIXTURE(Golfer, "A round that is over before the day that was planned belongs to the day of play")
+{
+    struct SteeredClock {
+        ~SteeredClock() { SteerClock({}); }
+    } const clock;
+    auto const goTo = [](std::string const& time) { SteerClock([now = FromIso(time).value()] { return now; }); };
+    auto const day = [&] { return Text(Client.Get("2/user/me/rounds").Data.at(0), "StartTime").substr(0, 10); };
+    goTo("2027-01-30T15:00:00+00:00");
+    Json const game = Play({.Start = "2027-02-01T09:00:00+00:00", .HolesPlayed = 17});
+    CHECK(day() == "2027-01-30");
+    CHECK(Text(Client.Get("2/user/me/stats/monthly").Data.at(0), "Group") == "01");
+    goTo("2027-02-02T15:00:00+00:00");
+    Client.Send("PATCH", fmt::format("3/game/{}/playedholes", Integer(game, "Id")),
+        fmt::format(R"([{{"RoundId":{},"HoleNumber":18,"UserId":{},"Strokes":4}}])", RoundIdOf(game), Client.UserId));
+    CHECK(day() == "2027-01-30");
+}
+
 TEST_CASE_FIXTURE(Golfer, "A hole that is added after the end doesn't make the round longer")
 {
     struct SteeredClock {

@@ -272,6 +272,10 @@ private:
         int64_t lastScoreTime = former.Int("LastScoreTime");
         if (holesPlayed > former.Int("HolesPlayed") && (lastScoreTime == 0 || !isAddition))
             lastScoreTime = std::min(now, finishTime);
+        if (holesPlayed > 0 && finishTime <= now && lastScoreTime < round.StartTime) { // Played earlier than planned.
+            round.StartTime = lastScoreTime;
+            round.ClubTime = ToClubTime(Member(_course, "ClubTimezone"), lastScoreTime);
+        }
         std::string const holes = PackHoles(round.Holes);
         bool const hasJustStarted = holesPlayed > 0 && former.Int("LastScoreTime") == 0;
         // A phone without a network sends its scores with the end of the round.
