@@ -141,6 +141,14 @@ TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the grou
     CHECK(!GameManager::Current()->IsPrivate());
     PressBack();
     CHECK(WaitUntil([] { return GameManager::Current()->IsPrivate(); }));
+    GameManager::Current()->SetIsPrivate(false);
+    Tap("Round type");
+    Switch("Simulator round");
+    GameManager::Current()->SetIsPrivate(true); // As another phone does while the menu is open.
+    PressBack();
+    CHECK(WaitUntil([] { return GameManager::CurrentRound()->IsSimulator(); }));
+    CHECK(GameManager::Current()->IsPrivate());
+    GameManager::CurrentRound()->SetIsSimulator(false);
     TapNode("DefaultSwitch");
     TapNode("NextButton");
     Reach("/groupmanagement/wizard");

@@ -41,8 +41,8 @@ void EventRoundTypeButton::OnClick_OpenRoundTypes()
 {
     if (!_game || !_round)
         return;
-    _isPrivate = _game->IsPrivate();
-    _isSimulator = _round->IsSimulator();
+    _isPrivate.reset();
+    _isSimulator.reset();
     _menu = Controls::BottomMenuOverlay::Open(
         ScriptLocalization::Get("GameSetup_RoundTypes"), /*showCloseButton=*/true, MenuRows());
     SyncWhenMenuCloses();
@@ -60,14 +60,14 @@ std::vector<Controls::ButtonListButtonConfig> EventRoundTypeButton::MenuRows()
         {.Type = ButtonType::Toggle,
             .Term = "GameSetupView_3",
             .Sprite = "lock",
-            .Selected = _isPrivate,
+            .Selected = _isPrivate.value_or(_game->IsPrivate()),
             .InfoKey = "PrivateGameInfo",
             .OnClickCallback = call(&EventRoundTypeButton::PrivateGamePressed)},
         {.Type = ButtonType::Toggle,
             .Term = "SimulatorRound",
             .Sprite = "videocam",
             .SpriteColor = Shell::ColorManager::GetColor("SIMULATOR_BLUE"),
-            .Selected = _isSimulator,
+            .Selected = _isSimulator.value_or(_round->IsSimulator()),
             .OnClickCallback = call(&EventRoundTypeButton::SimulatorGamePressed)},
     };
 }
@@ -130,8 +130,9 @@ Task<> EventRoundTypeButton::ForceSimulatorRound()
         auto& whs = Services::Need<WHSService>();
         auto const error =
             co_await whs.Rounds.ToggleHandicapRound(_game, /*enabled=*/false, GameManager::CurrentRoundId());
-        _isSimulator = !error;
-        if (error) {
+        if (!error) {
+            _isSimulator = true;
+        } else {
             whs.Analytics.LogError(error);
             error->DebugLog("EventRoundTypeButton::ForceSimulatorRound");
             PopupManager::Error(error);
@@ -144,8 +145,10 @@ void EventRoundTypeButton::SyncToggleValues()
 {
     if (!std::exchange(_menu, {}) || !_game || !_round)
         return;
-    _game->SetIsPrivate(_isPrivate);
-    _round->SetIsSimulator(_isSimulator);
+    if (_isPrivate)
+        _game->SetIsPrivate(*_isPrivate);
+    if (_isSimulator)
+        _round->SetIsSimulator(*_isSimulator);
 }
 
 MemberTable const& EventRoundTypeButton::Members()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Core/Task.h"
@@ -47,8 +48,8 @@ private:
     Game::GameEventPtr _game;
     Game::EventRoundPtr _round;
     bool _allowedToMakeChanges = false;
-    bool _isPrivate = false; // These two as the menu has them.
-    bool _isSimulator = false;
+    std::optional<bool> _isPrivate; // These two if they were switched in the menu.
+    std::optional<bool> _isSimulator;
 };
 
 // The card with the side contests and the round type.
