@@ -370,6 +370,28 @@ TEST_CASE_FIXTURE(
     CHECK(Seats() == "me");
 }
 
+TEST_CASE_FIXTURE(PlacingTest, "A group that begins to play while the organiser is asked about its removal stays")
+{
+    MakeTournament(StrokePlayIndividual, 3);
+    Open("/multiround/groupmanagement/individual");
+    TapNode("List/Slot1");
+    TapPool(2);
+    Reload();
+    SUBCASE("alone") { SwipeAndDelete("GroupName"); }
+    SUBCASE("with all others")
+    {
+        Tap("icon:tune");
+        Tap("Remove all groups");
+    }
+    REQUIRE(Sees("Confirm"));
+    Testing::EnterScore(Current(), Named("1")->UserId, 1, 5); // On another phone.
+    Tap("Confirm");
+    CHECK(Sees("This group has scores"));
+    Tap("OK");
+    Reload();
+    CHECK(Seats() == "1 2");
+}
+
 TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and lets go who has no score")
 {
     MakeTournament(StrokePlayIndividual, 6);

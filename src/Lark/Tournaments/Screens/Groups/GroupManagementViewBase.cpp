@@ -159,7 +159,7 @@ Task<> GroupManagementViewBase::ConfirmAndRemoveGroup(RoundGroupPtr group)
             co_return;
     }
     auto const latest = Setup::GroupActions::Find(key);
-    if (!latest)
+    if (!latest || ExplainIfFixed({.GroupId = latest->Id()})) // It may have begun to play during the question.
         co_return;
     RemoveGroup(latest);
     GameTimeUtils::RecalculateStartTimesForGroups(*GameManager::Current(), GameManager::CurrentRound());
@@ -178,11 +178,14 @@ Task<bool> GroupManagementViewBase::AskToRemoveAllGroups()
 
 Task<> GroupManagementViewBase::RemoveAllGroups()
 {
-    auto const explainIfFixed = [this](RoundGroupPtr const& group) { return ExplainIfFixed({.GroupId = group->Id()}); };
-    if (std::ranges::any_of(GetGroups(), explainIfFixed))
+    auto const isAnyFixed = [this] {
+        return std::ranges::any_of(
+            GetGroups(), [this](RoundGroupPtr const& group) { return ExplainIfFixed({.GroupId = group->Id()}); });
+    };
+    if (isAnyFixed())
         co_return;
     bool const isConfirmed = co_await AskToRemoveAllGroups();
-    if (!isConfirmed)
+    if (!isConfirmed || isAnyFixed())
         co_return;
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::RemoveAllGroups(GameManager::CurrentRound());
