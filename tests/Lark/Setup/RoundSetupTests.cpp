@@ -338,6 +338,25 @@ TEST_CASE_FIXTURE(SetupTest, "A new round takes the tee for its players, and the
     }
 }
 
+TEST_CASE_FIXTURE(SetupTest, "A tee that is picked while another phone changes the course is that of the new one")
+{
+    RefuseLocation();
+    OpenWizard();
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto const tees = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, true);
+    TapNode("WomenTee");
+    Settle();
+    auto const course = Await(Catalogue().FetchById(FarCourse()->CourseId));
+    REQUIRE(!game->SetCourse(round, course.Value()));
+    Canvas()->GetComponentInChildren<Controls::PickerString>()->GotoIndex(int(tees.size()) - 1);
+    TapNode("SetButton");
+    Settle();
+    auto const tee = game->GetCourseByRoundId(round->Id())->GetTeeboxById(round->DefaultTeeboxId().Women);
+    CHECK(tee.Id != tees.back().Id);
+    CHECK(tee.Name == tees.back().Name);
+}
+
 TEST_CASE_FIXTURE(SetupTest, "A course of nine holes is played as a front nine")
 {
     RefuseLocation();

@@ -42,6 +42,17 @@ Task<> Refuse(std::function<void()> pickAgain)
     pickAgain();
 }
 
+// While the picker was open, another phone may have moved the round to a course that has a tee of the same name.
+std::optional<Teebox> FindOnCourse(GameEvent const& game, int64_t roundId, Gender gender, Teebox const& picked)
+{
+    auto const course = game.GetCourseByRoundId(roundId);
+    auto const teeboxes = course ? GetTeesToChoose(*course, gender) : std::vector<Teebox>();
+    auto found = std::ranges::find(teeboxes, picked.Id, &Teebox::Id);
+    if (found == teeboxes.end())
+        found = std::ranges::find(teeboxes, picked.Name, &Teebox::Name);
+    return found == teeboxes.end() ? std::nullopt : std::optional(*found);
+}
+
 // An answer of the server may have replaced the game's groups and players while the picker was open.
 void Store(GameEvent& game, int64_t roundId, int64_t userId, int64_t teeboxId, bool includePlayerHandicap)
 {
@@ -110,14 +121,16 @@ void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const
         return;
 
     auto const onPicked = [=](int index) {
-        auto const teeboxId = teeboxes.at(size_t(index)).Id;
+        auto const teebox = FindOnCourse(*game, roundId, player->Gender, teeboxes.at(size_t(index)));
+        if (!teebox)
+            return;
         if (!Handicaps::WHSGameUtils::IsValidTeeboxForHCPRound(
-                game, player->UserId, player->Gender, roundId, teeboxId, GameManager::CurrentRoundId())) {
+                game, player->UserId, player->Gender, roundId, teebox->Id, GameManager::CurrentRoundId())) {
             TaskUtils::Forget(Refuse(
                 [=] { SelectTeebox(game, roundId, group, player, includePlayerHandicap, onTeeboxSelected, index); }));
             return;
         }
-        Store(*game, roundId, player->UserId, teeboxId, includePlayerHandicap);
+        Store(*game, roundId, player->UserId, teebox->Id, includePlayerHandicap);
         if (onTeeboxSelected)
             onTeeboxSelected();
     };
@@ -133,8 +146,13 @@ void SelectDefaultTeebox(Gender gender, std::function<void(Teebox const&)> onCha
         return;
     auto const teeboxes = GetTeesToChoose(*course, gender);
     auto const currentId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender);
+    auto const onPicked = [=](int index) {
+        auto const& picked = teeboxes.at(size_t(index));
+        if (auto const teebox = FindOnCourse(*GameManager::Current(), GameManager::CurrentRoundId(), gender, picked))
+            TaskUtils::Forget(SetDefaultTeebox(gender, *teebox, onChanged));
+    };
     OpenPicker(teeboxes, IdExtensions::FindIndexById(teeboxes, currentId), Get("CourseSetup_SelectTeebox_Description"),
-        [=](int index) { TaskUtils::Forget(SetDefaultTeebox(gender, teeboxes.at(size_t(index)), onChanged)); });
+        onPicked);
 }
 
 }
