@@ -180,6 +180,19 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
     CHECK(Game::GameInvariants::FindFaults(Current()).empty());
 }
 
+TEST_CASE_FIXTURE(TeamsTest, "A player whom another device moves while they are selected is put down")
+{
+    MakePairs(3);
+    Open("/multiround/teammanagement");
+    REQUIRE(Sees("Teams (3)"));
+    Choose(TeamSlotOf("1"));
+    UserTournamentUtils::AddPlayerToTeam(GameManager::Current(), Named("1"), nullptr, 0); // As an answer.
+    Settle();
+    auto const team = Named("3")->Team.Id;
+    Choose(TeamSlotOf("3"));
+    CHECK(Named("3")->Team.Id == team);
+}
+
 TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a change of other teams")
 {
     GroupThreePairs();

@@ -18,9 +18,13 @@ namespace GameManager = GameSession::GameManager;
 
 namespace {
 
-bool IsTaken(GroupPlacementData const& place)
+// On another device: the player has been moved, or the free place taken.
+bool HasChanged(GroupPlacementData const& place)
 {
     auto const& game = *GameManager::Current();
+    if (auto const player = game.GetPlayer(place.UserId))
+        return place.GroupId != 0 ? !game.GetGroupById(place.GroupId)->HasPlayer(place.UserId)
+                                  : player->Team.Id != place.TeamId;
     if (auto const group = game.GetGroupById(place.GroupId))
         return std::ranges::count(group->GetPlayers(), place.Order, &PlayerRef::Order) > 0;
     return std::ranges::any_of(
@@ -116,8 +120,8 @@ std::function<void(bool)> PlacementView::OnTyping(int64_t holderId)
 
 // ---- The selection
 
-// The server may have given a new team or group its real id, and another phone may have removed what is selected, or
-// taken the free place.
+// The server may have given a new team or group its real id, and another phone may have removed or moved what is
+// selected, or taken the free place.
 void PlacementView::FollowSelection()
 {
     auto const& selected = _placement.Selected;
@@ -130,7 +134,7 @@ void PlacementView::FollowSelection()
         return;
     auto const ids = GetHolderIds();
     if (std::ranges::find(ids, holder) != ids.end()) {
-        if (selected.UserId == 0 && IsTaken(selected))
+        if (HasChanged(selected))
             _placement.Selected = {};
         return;
     }
