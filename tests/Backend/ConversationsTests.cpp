@@ -240,6 +240,11 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     CHECK(ann.Get(path + "/members").Data.as_array().size() == 5);
     CHECK(Flag(
         bo.Send("PUT", members + "me", R"({"IsAdmin":false,"IsConversationMuted":true})").Data, "IsConversationMuted"));
+    for (bool const isAdmin : {true, false}) { // His phone hasn't heard of it yet.
+        ann.Send("PUT", members + std::to_string(bo.UserId), fmt::format(R"({{"IsAdmin":{}}})", isAdmin));
+        Json const muted = bo.Send("PUT", members + "me", fmt::format(R"({{"IsAdmin":{}}})", !isAdmin)).Data;
+        CHECK(Flag(muted, "IsAdmin") == isAdmin);
+    }
 
     CHECK(ann.Send("DELETE", members + "me").Status == 200);
     CHECK(ann.Get(path).Status == 404);

@@ -720,7 +720,8 @@ bool ChangeMember(Request& request, Conversation const& conversation, Json const
         "SELECT IsAdmin, IsMuted FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId = ?",
         conversation.Id, userId);
     bool const isNew = !former;
-    bool const isAdmin = Flag(member, "IsAdmin");
+    // Whoever mutes the group may not have heard yet that they have become an admin, or no longer are one.
+    bool const isAdmin = !isNew && userId == request.UserId ? former.Flag("IsAdmin") : Flag(member, "IsAdmin");
     bool const isMuted = userId == request.UserId ? Flag(member, "IsConversationMuted") : former.Flag("IsMuted");
     if (!isNew && isAdmin == former.Flag("IsAdmin") && isMuted == former.Flag("IsMuted"))
         return false;
