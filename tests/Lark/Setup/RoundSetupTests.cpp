@@ -651,16 +651,16 @@ TEST_CASE_FIXTURE(SetupTest, "The sheets for holes and for a group's start keep 
         CHECK(Group()->StartHole() == startHole);
     }
 
-    auto const before = Game::GameTimeUtils::GetAdjustedTimeForGroup(*Current, Group());
     Stage::Templates::Instantiate<Setup::GroupSettingsComponent>("UI/Setup/GroupSettings", Canvas())
         ->Setup(Current, Round(), Group(), /*viewOnly=*/false);
     Tap("Starting hole");
     Settle();
+    Game::GameTimeUtils::SetStartTimeForGroup(*Current, Group(), TimeSpan(9, 30, 0)); // On another phone.
     FindNode("Hole")->GetComponent<Controls::PickerInt>()->GotoIndex(3);
     Settle();
     Tap("Done");
     CHECK(Group()->StartHole() == 13);
-    CHECK(Game::GameTimeUtils::GetAdjustedTimeForGroup(*Current, Group()) == before);
+    CHECK(Game::GameTimeUtils::GetAdjustedTimeForGroup(*Current, Group()).TimeOfDay() == TimeSpan(9, 30, 0));
 }
 
 TEST_CASE_FIXTURE(

@@ -146,14 +146,20 @@ void GroupSettingsPicker::Setup(GameEventPtr const& game, EventRoundPtr const& r
         /*startIndex=*/0, group->StartHole());
     auto const start = GameTimeUtils::GetAdjustedTimeForGroup(*game, group);
     _teeTimePicker->Open(ScriptLocalization::Get("TeeTime"), start.Hour(), start.Minute());
+    _formerHole = group->StartHole();
+    _formerTime = TimeSpan(start.Hour(), start.Minute(), 0);
 }
 
+// What wasn't turned here may be another by now, from another phone.
 void GroupSettingsPicker::OnClick_Done()
 {
-    if (auto const group = GroupActions::Find(_group)) {
-        GameTimeUtils::SetStartTimeForGroup(*_game, group, _teeTimePicker->GetCurrentTimeSpan());
-        group->SetStartHole(_startHolePicker->GetCurrentValue());
-    }
+    auto const group = GroupActions::Find(_group);
+    auto const time = _teeTimePicker->GetCurrentTimeSpan();
+    int const hole = _startHolePicker->GetCurrentValue();
+    if (group && time != _formerTime)
+        GameTimeUtils::SetStartTimeForGroup(*_game, group, time);
+    if (group && hole != _formerHole)
+        group->SetStartHole(hole);
     Close();
 }
 

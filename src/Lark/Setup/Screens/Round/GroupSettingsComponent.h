@@ -74,6 +74,8 @@ private:
     Handle<Controls::TimePicker> _teeTimePicker;
     Game::GameEventPtr _game;
     GroupLayout::GroupKey _group;
+    int _formerHole = 0;
+    TimeSpan _formerTime;
 };
 
 }
