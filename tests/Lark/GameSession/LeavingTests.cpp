@@ -465,6 +465,12 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who looks on at an event of two sides is le
 {
     auto const me = SignIn("declan.mulhearn");
     auto const id = Server.Db().SelectInt("SELECT Id FROM Games WHERE Record ->> '$.TournamentType' = 'rvb'");
+    SUBCASE("with nothing else to play") {}
+    SUBCASE("also with a round of their own")
+    {
+        auto const own = Testing::MakeTestGame(me);
+        GameManager::SetGame(own, own->Rounds.front(), own->Groups.front(), /*invokeEvents=*/true);
+    }
     Open("/rvb/landingpage/" + std::to_string(id));
     REQUIRE(Sees("Friends' Cup"));
     Server.Send("nora.lindqvist", fmt::format("POST 2/user/me/relationship/{}/block", me));

@@ -17,6 +17,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
@@ -183,11 +184,13 @@ Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
 {
     auto const error =
         co_await Shell::WhilePageIsOpen(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
-    if (EventScreens::IsDeleted(error))
+    if (EventScreens::IsDeleted(error)) {
         EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
-    else if (error
-        && Api::Connection::StatusOf(*error) == 403) // It is private now, or a player has blocked the golfer.
-        Services::Need<GameService>().Sync.OnGolferShutOut();
+    } else if (error && Api::Connection::StatusOf(*error) == 403) {
+        EventScreens::GoHome(); // It is private now, or a player has blocked the golfer.
+        Shell::PopupManager::Error(Texts::ScriptLocalization::Get("GameUnavailable"),
+            Texts::ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
+    }
     co_return error;
 }
 
