@@ -81,8 +81,7 @@ Answer GetLeaderboards(Request& request)
     for (int64_t const userId : golfers) {
         users[userId] = ShowUser(request, userId);
         auto const rounds = ReadFinishedRounds(db, userId, {.FirstDay = year, .Without = Figures::FromRankings});
-        bool const hasWholeRounds =
-            Tally::HolesPerRound(rounds) == 18 && !std::ranges::all_of(rounds, &PlayedRound::IsOnShortCourse);
+        bool const hasWholeRounds = Tally::HolesPerRound(rounds) == 18 && !Tally::CountsShortCourses(rounds);
         JsonObject const statistics = Tally::OfRounds(rounds);
         for (Ranking const& ranking : Rankings) {
             if (statistics.contains(ranking.Figure) && HasEnoughHoles(ranking, statistics)

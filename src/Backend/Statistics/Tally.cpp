@@ -10,11 +10,7 @@ namespace {
 
 JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tally)
 {
-    auto const isWhole = [&](PlayedRound const& round) {
-        return round.HoleCount == holesPerRound && round.IsComplete();
-    };
-    bool const countsShortCourses = std::ranges::none_of(
-        rounds, [&](PlayedRound const& round) { return isWhole(round) && !round.IsOnShortCourse(); });
+    bool const countsShortCourses = Tally::CountsShortCourses(rounds);
     int64_t time = 0;
     int64_t timeOfTimed = 0;
     int timedRounds = 0;
@@ -28,7 +24,7 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
         time += round.Duration;
         if (round.LongestDrive > (longestDrive ? longestDrive->LongestDrive : 0))
             longestDrive = &round;
-        if (!isWhole(round) || (round.IsOnShortCourse() && !countsShortCourses))
+        if (round.HoleCount != holesPerRound || !round.IsComplete() || (round.IsOnShortCourse() && !countsShortCourses))
             continue;
         tally.AddScore(round.RoundId, round.Strokes(), round.ToPar());
         timeOfTimed += round.Duration;
@@ -46,6 +42,15 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
     return record;
 }
 
+}
+
+bool Tally::CountsShortCourses(Rounds rounds)
+{
+    auto const hasWhole = [&](bool isShort) {
+        return std::ranges::any_of(
+            rounds, [&](PlayedRound const& round) { return round.IsComplete() && round.IsOnShortCourse() == isShort; });
+    };
+    return hasWhole(/*isShort=*/true) && !hasWhole(/*isShort=*/false);
 }
 
 int Tally::HolesPerRound(Rounds rounds)
