@@ -30,7 +30,8 @@ std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> cour
         std::erase_if(courses, [&](auto const& course) {
             return !course
                 || (course->CourseId != id && course->Match(normalized) <= 0
-                    && !Text::IsFoundBy(course->Country, normalized) && !translated.Matches(*course));
+                    && Text::Fold(course->Country).find(normalized) == std::string::npos
+                    && !translated.Matches(*course));
         });
     };
     if (Text::IsBlank(query))
