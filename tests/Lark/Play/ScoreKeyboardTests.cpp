@@ -98,12 +98,21 @@ TEST_CASE_FIXTURE(KeyboardTest, "A new guest who gets an id from the server duri
     Press(2);
     REQUIRE(Current->HasNegativeIds());
     seenByPartner->DeletePlayer(Ids[1]); // So the guest moves up.
+    auto const namesake = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+    namesake->LastName = guest->LastName;
+    namesake->Gender = Gender::female;
+    namesake->IsTemporary = true;
+    REQUIRE(seenByPartner->AddPlayer(seenByPartner->Rounds.front(), namesake, seenByPartner->Groups.front(), -10.0,
+        nullptr, 0, /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Women));
     Server.Send("nora.lindqvist", path, Json::Write(*seenByPartner, {.ForRequest = true}));
     Server.Restore();
     REQUIRE(!Await(GameSession::GameManager::ForceIndependentSync()));
     REQUIRE_FALSE(Current->HasNegativeIds());
     Tap("Yes, an eagle!");
-    CHECK(OnServer(Group()->GetPlayersInOrder().at(1).UserId, 1).Strokes == 2);
+    for (auto const& player : Current->GetPlayers()) {
+        if (player->LastName == guest->LastName)
+            CHECK((OnServer(player->UserId, 1).Strokes == 2) == (player->Gender == Gender::male));
+    }
 }
 
 TEST_CASE("A one is always a hole in one, and a picked-up hole is never an eagle")
