@@ -73,6 +73,7 @@ void ItemList::Follow(std::shared_ptr<Source> source)
 // Who has scrolled far keeps the place: the former rows stay until the new pages reach as far.
 void ItemList::OnPageLoaded()
 {
+    _scroll->Pool.SortInUse();
     auto const& inUse = _scroll->Pool.InUse();
     int const lastInView = _scrollsToStart || inUse.empty() ? 0 : std::min(inUse.back()->Index, _rows.Count() - 1);
     if (auto const source = _source; !_showsSource && source->HasNext() && source->MakeRows().Count() <= lastInView)

@@ -102,6 +102,7 @@ void FeedContentFiller::OnFeedContentLoaded()
 {
     auto const& pager = GetFeed()->Pager();
     if (pager && !pager->HasError() && (pager->FetchedCount() > 0 || !pager->HasNext())) {
+        _scrollRect->Pool.SortInUse();
         auto const& inUse = _scrollRect->Pool.InUse();
         bool const isReloaded = _pager && pager != _pager && !inUse.empty();
         if (isReloaded && pager->HasNext() && FirstPostRow() + pager->FetchedCount() <= inUse.back()->Index)
