@@ -239,6 +239,33 @@ TEST_CASE_FIXTURE(SettingsTest, "Another country unlinks the handicap account, a
     CHECK(WasSent(R"("HomeClubId":103)"));
 }
 
+TEST_CASE_FIXTURE(SettingsTest, "The next golfer keeps the address and country that the former one was changing")
+{
+    std::string held;
+    SUBCASE("address")
+    {
+        Server.Hold(held = "POST validateemail");
+        OpenPage("account");
+        Retype(Server.Email("nora.lindqvist"), "nora@new.example");
+    }
+    SUBCASE("country")
+    {
+        Server.Hold(held = "DELETE linkedaccount/*");
+        OpenPage("personalinformation");
+        Tap("Country");
+        Type("Search", "United State");
+        Tap("United States");
+    }
+    REQUIRE(WaitUntil([&] { return Server.Count(held) == 1; }));
+    SignOut();
+    SignIn("amina.yusuf");
+    auto const country = SignedInUser()->Country;
+    Server.Release(held);
+    Settle();
+    CHECK(SignedInUser()->Email == Server.Email("amina.yusuf"));
+    CHECK(SignedInUser()->Country == country);
+}
+
 TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and a consent is sent at once")
 {
     OpenPage("notifications");

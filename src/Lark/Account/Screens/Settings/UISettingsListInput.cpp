@@ -13,6 +13,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -153,7 +154,11 @@ Task<> UISettingsListInput::OnCountrySelected(Courses::CountryObject country)
         co_return;
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto& handicaps = Services::Need<Handicaps::WHSService>();
-    if (auto const error = co_await handicaps.Manager.Logout()) {
+    auto const userId = Shell::SignedInUserId();
+    auto const error = co_await handicaps.Manager.Logout();
+    if (Shell::SignedInUserId() != userId)
+        co_return; // Whoever has the phone now keeps their own country.
+    if (error) {
         error->DebugLog("UISettingsListInput::OnCountrySelected: ");
         handicaps.Analytics.LogError(error);
         Shell::PopupManager::Error(error);
