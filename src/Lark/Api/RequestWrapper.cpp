@@ -16,6 +16,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Base/SessionErrors.h"
 
 namespace Lark::Api {
 
@@ -119,6 +120,7 @@ struct RequestWrapper::State {
     std::string Actor;
     CancellationToken Token;
     bool IsGateway = false;
+    int const SessionNumber = SessionErrors::CurrentNumber(); // Of whoever makes the call.
 
     std::string RequestId; // Of the last answer.
     std::optional<Result<HttpResponsePtr>> Res; // Once answered.
@@ -224,6 +226,7 @@ ErrorPtr RequestWrapper::WrapError(ErrorPtr error, std::optional<int64_t> elapse
     error->RequestId = state.RequestId;
     if (!state.Actor.empty())
         error->Actor = state.Actor;
+    SessionErrors::Mark(error, state.SessionNumber);
     error->SetMetadata("http_method", std::string(ToString(state.Method)));
     error->SetMetadata("request_uri", state.BaseUri ? HttpText::MaskUrl(state.BaseUri->ToText()) : "");
     if (elapsedMilliseconds)

@@ -10,6 +10,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/AppData.h"
 
@@ -149,7 +150,7 @@ Task<Result<UserObjectPtr>> CurrentUser::Save(bool isInBackground)
         (void)co_await running;
     }
     if (!changes.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     if (changes->Unsent.Members().empty())
         co_return User();
     changes->Saving = Send(isInBackground);

@@ -4,6 +4,7 @@
 #include "Device/Location.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -13,6 +14,7 @@
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/Feed.h"
+#include "Lark/Social/Services/Relationships.h"
 
 using namespace Lark;
 using Testing::AppTest;
@@ -90,6 +92,36 @@ TEST_CASE_FIXTURE(LateAnswerTest, "Who signs out isn't told later that the sessi
     Server.Release();
     Settle();
     CHECK(!Shows("You are signed out"));
+}
+
+TEST_CASE_FIXTURE(
+    LateAnswerTest, "Golfers are told what fails for them, and not what fails for who had the phone before")
+{
+    constexpr char Call[] = "POST relationship/*/request";
+    auto const stranger = Server.UserId("ingrid.haugland");
+    auto const ask = [&] {
+        TaskUtils::Forget(Social::Relationships::Change(Social::RelationshipAction::Request, stranger, "Test"));
+    };
+    SignIn();
+    (void)Await(Services::Need<Api::UserAPI>().GetByID(stranger));
+    SUBCASE("The session has ended")
+    {
+        Server.Db().Execute("DELETE FROM Sessions");
+        Server.Hold(Call);
+    }
+    SUBCASE("There is no answer") { Server.Silence(Call); }
+    ask();
+    REQUIRE(WaitUntil([&] { return Server.Count(Call) == 1; }));
+    SignOut();
+    SignIn("amina.yusuf");
+    Server.Release(Call);
+    Wait(90);
+    CHECK(!Shows("OK"));
+    CHECK(!Shows("You are signed out"));
+
+    Server.Fail(Call, {.Status = 401, .Code = 100, .SubCode = 1});
+    ask();
+    CHECK(Sees("You are signed out"));
 }
 
 TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the former page waits for")

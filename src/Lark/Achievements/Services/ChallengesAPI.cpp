@@ -10,6 +10,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Storage/KeyValueStore.h"
 #include "Lark/Texts/Languages.h"
@@ -101,7 +102,7 @@ Task<Result<bool>> ChallengesAPI::Load(std::string path)
             .Do<ChallengeList>();
     });
     if (!state.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     if (!list.HasError()) {
         std::vector<Storage::KeyValueStore::Pair> entries;
         for (auto const& challenge : list.Value()) {

@@ -6,6 +6,7 @@
 #include "Core/Text.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Storage/Drafts.h"
@@ -171,7 +172,7 @@ Task<Result<MessagePtr>> ConversationManager::SendMedia(
     if (!created)
         co_return stored;
     if (!user.IsCurrent())
-        co_return Error::InvalidSession(); // Nobody else sends the file.
+        co_return SessionErrors::Ended(); // Nobody else sends the file.
     Drafts::NoteMade(draft, created->Id);
     auto const copy = Drafts::MediaOf(Drafts::Load(draft));
     bool const hasCopy = copy.Type != Media::MediaType::None; // There may have been no room for it.

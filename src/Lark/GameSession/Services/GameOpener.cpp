@@ -7,6 +7,7 @@
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -46,7 +47,7 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
     // The user may go elsewhere meanwhile, perhaps to set up another game.
     auto const found = co_await _opening.Only(Shell::WhilePageIsOpen(Find(id, idType)));
     if (sessionNumber != _games.SessionNumber())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     if (found.HasError()) {
         Report("GameManager::LoadById: ", found.Error());
         co_return found.Error();
@@ -196,7 +197,7 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
         Report("GameManager::Exit: ", error);
     }
     if (sessionNumber != _games.SessionNumber())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
 
     // The user may have opened another game meanwhile, or be about to set up the next one.
     bool const isStillOpen = _games.Current.Get()->Id() == game->Id();

@@ -8,6 +8,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/Seating.h"
 #include "Lark/GameSession/Services/GameAPI.h"
@@ -136,6 +137,7 @@ Task<ErrorPtr> GameSender::RefreshHandicaps(std::optional<int64_t> userId, std::
 Task<> GameSender::SendAll()
 {
     auto const self = shared_from_this(); // Keeps the sender for its requests, too.
+    int const sessionNumber = SessionErrors::CurrentNumber();
     if (!_isClosed && _local->HasMarks() && GetGame()->Entries.empty()) {
         _owner.CountEntry(*GetGame()); // It was made without an event, or by an older version.
         _owner.Save(*this);
@@ -164,7 +166,8 @@ Task<> GameSender::SendAll()
     if (run.RefusedWith)
         error = run.RefusedWith;
     if (_isClosed)
-        error = Error::InvalidSession();
+        error =
+            SessionErrors::Mark(Error::InvalidSession(), sessionNumber); // The golfer has removed the game, or gone.
     else
         _owner.OnIdle();
     for (auto const& unsent : run.HandicapRequests)

@@ -9,6 +9,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
@@ -93,7 +94,7 @@ Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::SendWaitingAndFetch(int64_t cour
     for (auto const& waiting : _appData.Get<std::vector<WaitingNote>>(key)) {
         auto const answer = co_await Send(courseId, waiting);
         if (!state.IsCurrent())
-            co_return Error::InvalidSession();
+            co_return SessionErrors::Ended();
         if (answer.HasError() && !Api::Connection::IsRefused(*answer.Error()))
             break;
         auto rest = _appData.Get<std::vector<WaitingNote>>(key); // The golfer may have changed it meanwhile.

@@ -10,6 +10,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Cache.h"
@@ -124,7 +125,7 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         auto const state = _state.Hold();
         auto const error = co_await _games.Sync.Send(gameId);
         if (!state.IsCurrent())
-            co_return Error::InvalidSession();
+            co_return SessionErrors::Ended();
         if (error && Api::Connection::StatusOf(*error) == 0)
             co_return error;
     }

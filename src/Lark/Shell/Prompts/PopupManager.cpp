@@ -10,12 +10,14 @@
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Controls/Overlays/ConfirmationPopup.h"
 #include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DynamicAdInputController.h"
 #include "Lark/Shell/LogOut.h"
 #include "Lark/Shell/Prompts/PopupPresets.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/FailureText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -114,8 +116,11 @@ void PopupManager::Error(ErrorPtr const& error, bool devOnly)
 {
     if (!error)
         return;
+    bool const isSignedOut = Texts::Explain(error, Texts::FailedThing::Action).Cause == Texts::FailureCause::SignedOut;
+    if (SessionErrors::IsOfFormerSession(*error) && (isSignedOut || SignedInUserId() != 0))
+        return; // Whoever has the phone now didn't begin it, and who has gone knows that.
     auto const title = Texts::ScriptLocalization::FormatTitle(error);
-    if (Texts::Explain(error, Texts::FailedThing::Action).Cause == Texts::FailureCause::SignedOut)
+    if (isSignedOut)
         TaskUtils::Forget(OfferSignIn(title, Texts::ScriptLocalization::FormatMessage(error, false)));
     else
         Error(title, Texts::ScriptLocalization::FormatMessage(error, true), devOnly);

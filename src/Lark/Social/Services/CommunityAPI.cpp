@@ -15,6 +15,7 @@
 #include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
 
@@ -273,7 +274,7 @@ Task<Result<Relationship>> ChangeRelationship(
     if (users && !target)
         target = (co_await users->GetByID(targetUserId)).Value();
     if (!state.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     co_return co_await ChangeRelationship(action, userId, target, viaQr, silent, source);
 }
 

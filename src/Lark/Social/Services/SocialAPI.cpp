@@ -18,6 +18,7 @@
 #include "Lark/Base/AnswerGuard.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/PerUser.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -302,7 +303,7 @@ Task<ErrorPtr> BeginUpload(PostSource source, std::string feedId, PostPtr post, 
         co_return nullptr;
     auto const uploader = co_await CreateUploader(post->Id, draft);
     if (!state.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     if (uploader.HasError()) { // The file is gone.
         Drafts::Save(draft, {});
         co_await DeleteEmptyPost(post);
@@ -324,7 +325,7 @@ Task<Result<PostPtr>> SendWithFile(PostSource source, std::string id, NewPost po
         co_return Error::UnknownError();
     Drafts::Move({draft}, uploads + made->Id);
     if (!state.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
     if (auto const error = co_await BeginUpload(source, id, made, uploads + made->Id))
         co_return error;
     Announce(s_events.Posted, "Comment", made);

@@ -10,6 +10,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserExtensions.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/AppData.h"
@@ -115,7 +116,7 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::FetchStars(bool forceRefresh)
     if (fetched.HasError())
         co_return fetched.Error();
     if (!state.IsCurrent())
-        co_return Error::InvalidSession();
+        co_return SessionErrors::Ended();
 
     Users stars;
     for (auto const id : ids) {
