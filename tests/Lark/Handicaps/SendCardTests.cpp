@@ -160,6 +160,16 @@ TEST_CASE_FIXTURE(
     CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
 }
 
+TEST_CASE_FIXTURE(SendCardTest, "The next golfer on the phone doesn't hear that a card was refused")
+{
+    SendSecondCard();
+    SignOut();
+    SignIn("amina.yusuf");
+    Server.Release("POST hcp/submit/*");
+    Settle();
+    CHECK_FALSE(Shows("2 hours"));
+}
+
 TEST_CASE_FIXTURE(SendCardTest, "Who leaves the page while a card is being sent hears that it was refused")
 {
     std::string held;
