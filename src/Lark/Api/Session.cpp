@@ -8,6 +8,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/PerUser.h"
+#include "Lark/Base/SessionErrors.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Api {
@@ -163,13 +164,17 @@ Task<ErrorPtr> Session::FinishRegistration(Task<Result<SessionData>> registratio
 
 Task<ErrorPtr> Session::LogOut()
 {
+    int const number = SessionErrors::CurrentNumber();
     co_await WaitAtMost(LogOutPatience, WaitForAll(_logOutRequested->Call()));
+    if (SessionErrors::CurrentNumber() != number)
+        co_return nullptr; // It has ended meanwhile, and somebody else may have signed in.
     auto const loggingOut = _api->LogOut();
     co_await WaitAtMost(LogOutPatience, loggingOut);
     auto const error = loggingOut.IsCompleted() ? loggingOut.Value() : Error::RequestTimedOut();
     if (error)
         error->DebugLog("Session::LogOut: ");
-    SetData({});
+    if (SessionErrors::CurrentNumber() == number)
+        SetData({});
     co_return error;
 }
 

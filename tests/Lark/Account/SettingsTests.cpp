@@ -266,6 +266,34 @@ TEST_CASE_FIXTURE(SettingsTest, "The next golfer keeps the address and country t
     CHECK(SignedInUser()->Country == country);
 }
 
+TEST_CASE_FIXTURE(SettingsTest, "A sign-out or deletion that comes late ends nobody else's session")
+{
+    std::string held;
+    SUBCASE("sign-out")
+    {
+        OpenPage("landingpage");
+        Tap("Yards");
+        while (!Shows("Log out"))
+            Drag({300, 400}, {300, 1000}, /*frames=*/30), Settle();
+        Server.Hold(held = Save);
+        Tap("Log out");
+    }
+    SUBCASE("deletion")
+    {
+        OpenPage("account");
+        Server.Hold(held = "DELETE user/*");
+        Tap("Delete my account");
+        TapNode("DeleteButton");
+        Tap("Confirm");
+    }
+    REQUIRE(WaitUntil([&] { return Server.Count(held) == 1; }));
+    SignOut();
+    SignIn("amina.yusuf");
+    Server.Release(held);
+    Settle();
+    CHECK(IsSignedIn());
+}
+
 TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and a consent is sent at once")
 {
     OpenPage("notifications");

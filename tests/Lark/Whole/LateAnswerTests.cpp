@@ -124,6 +124,19 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("You are signed out"));
 }
 
+TEST_CASE_FIXTURE(LateAnswerTest, "Only the session that a sign-out was meant for ends")
+{
+    SignIn();
+    Server.Hold("POST logout");
+    auto const first = Services::Need<Api::ISession>().LogOut();
+    Wait(2);
+    auto const second = Services::Need<Api::ISession>().LogOut(); // Tapped again on a slow network.
+    REQUIRE(WaitUntil([&] { return first.IsCompleted(); }));
+    SignIn("amina.yusuf");
+    REQUIRE(WaitUntil([&] { return second.IsCompleted(); }));
+    CHECK(IsSignedIn());
+}
+
 TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the former page waits for")
 {
     SignIn();

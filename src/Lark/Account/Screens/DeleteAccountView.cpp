@@ -47,6 +47,8 @@ Task<> DeleteAccountView::Delete()
     // Whoever keeps the scores of friends may have some that only this phone knows.
     constexpr int SendingPatience = 10'000; // Milliseconds.
     co_await WaitAtMost(SendingPatience, Services::Need<GameSession::GameService>().Sync.SendAll());
+    if (session.Data().UserId != userId)
+        co_return; // The golfer has signed out instead, and keeps the account.
     auto const error = co_await users.Delete(userId);
     // The server's answer may have got lost. If the session has ended since the last one, the account is gone.
     constexpr int Unauthorized = 401;
@@ -60,7 +62,8 @@ Task<> DeleteAccountView::Delete()
         Analytics::LogError(error);
         co_return;
     }
-    session.Clear(); // Leads to the sign-in.
+    if (session.Data().UserId == userId)
+        session.Clear(); // Leads to the sign-in.
     Storage::Drafts::RemoveAllOf(userId);
     Services::Need<Api::AppleService>().Auth.SetCredentials(std::nullopt);
     Shell::Router::History().Clear(/*keepLatest=*/true);

@@ -6,6 +6,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -103,8 +104,10 @@ public:
 private:
     Task<> OnClick_Logout()
     {
+        auto const userId = Shell::SignedInUserId();
         (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // The last chance for this page's edits.
-        co_await Shell::LogOut();
+        if (Shell::SignedInUserId() == userId) // Else somebody else may have signed in meanwhile.
+            co_await Shell::LogOut();
     }
 };
 
