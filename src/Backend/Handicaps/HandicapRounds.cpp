@@ -105,7 +105,8 @@ Answer SwitchOff(Request& request)
 // Who plays earlier than planned may leave the planned start in the round. With that, the next round would be too old.
 void CorrectStart(Database& database, PlayedRound& round)
 {
-    if (round.StartTime <= UnixNow())
+    int64_t const planned = database.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", round.RoundId);
+    if (std::max(planned, round.StartTime) <= UnixNow())
         return;
     round.StartTime = UnixNow() - ShortestPause;
     JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::Summary);

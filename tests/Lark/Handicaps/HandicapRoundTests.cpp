@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Model/AuthTokens.h"
 
 using namespace Lark;
@@ -118,11 +119,17 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "Rounds are sent in in their order, and one
 TEST_CASE_FIXTURE(
     HandicapRoundTest, "A round that is played a day earlier than planned keeps no later one from counting")
 {
+    bool hasEnded = false;
+    SUBCASE("Its card is sent during the round") {}
+    SUBCASE("Its card is sent after the end") { hasEnded = true; }
     OpenNewGame(Now + 24 * Hour);
     PlayPars(18);
+    if (hasEnded)
+        REQUIRE_FALSE(Await(Services::Need<GameSession::GameService>().GameAPI.CloseGroupInRound(
+            GameManager::Current(), RoundId, GameManager::CurrentGroupId())));
     REQUIRE_FALSE(Send());
-    AdvanceClock(TimeSpan::FromHours(20));
-    OpenNewGame(Backend::UnixNow() - Hour);
+    AdvanceClock(TimeSpan::FromHours(1));
+    OpenNewGame(Backend::UnixNow());
     PlayPars(18);
     CHECK_FALSE(Send());
 }
