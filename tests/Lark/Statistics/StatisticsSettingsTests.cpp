@@ -65,6 +65,7 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "Leaving the statistics settings saves
     Start(Game::GameFormat::StrokePlayIndividual, 1);
     Open(Route);
     Flip("Collect");
+    RefreshUser(); // As when the golfer comes back from another application.
     PressBack();
     Settle();
     CHECK(OpenRoute() != Route);

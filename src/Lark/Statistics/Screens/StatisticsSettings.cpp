@@ -14,9 +14,11 @@ using namespace Stage;
 
 void StatisticsSettings::Setup()
 {
+    _known = Switches(); // The user's record may come later.
     Read();
     _refreshes = Services::Need<Shell::CurrentUser>().OnRefresh.Add([this](auto const&) {
-        Read();
+        if (Switches() == _known) // What the golfer has switched and not saved yet stays.
+            Read();
         StatsCollection::ApplyToCurrentGame();
     });
 }
@@ -33,18 +35,25 @@ void StatisticsSettings::Read()
     _othersBasic->SetIsOnWithoutNotify(user->EnterBasicStatsForOthers);
     _othersAdvanced->SetIsOnWithoutNotify(user->EnterAdvancedStatsForOthers);
     OnDetailChanged();
+    _known = Switches();
 }
 
-Task<> StatisticsSettings::Save() const
+Task<> StatisticsSettings::Save()
 {
-    return StatsCollection::Save({
+    _known = Switches();
+    return StatsCollection::Save(_known);
+}
+
+StatsCollection::Settings StatisticsSettings::Switches() const
+{
+    return {
         {"CollectStats", _collect->IsOn()},
         {"CollectPenaltyStats", _penalties->IsOn()},
         {"CollectPuttLengthStats", _puttLength->IsOn()},
         {"CollectGreenMissStats", _greenMiss->IsOn()},
         {"EnterBasicStatsForOthers", _othersBasic->IsOn()},
         {"EnterAdvancedStatsForOthers", _othersAdvanced->IsOn()},
-    });
+    };
 }
 
 void StatisticsSettings::OnCollectChanged(bool isOn)

@@ -2,6 +2,7 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
+#include "Lark/Statistics/Services/StatsCollection.h"
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
@@ -22,11 +23,12 @@ public:
 
     void Setup(); // Shows the user's settings, and follows them until Stop.
     void Stop() { _refreshes.End(); }
-    Task<> Save() const; // It goes on when the switches are gone.
+    Task<> Save(); // It goes on when the switches are gone.
 
 private:
     void OnDisable() override { Stop(); }
     void Read();
+    StatsCollection::Settings Switches() const;
 
     void OnCollectChanged(bool isOn);
     void OnAdvancedChanged(bool isOn);
@@ -49,6 +51,7 @@ private:
     float _subOptionsSize = 450;
     float _animationTime = 0.4f;
 
+    StatsCollection::Settings _known; // As last read or saved.
     Subscription _refreshes;
     Stage::TweenSlot _opening;
 };
