@@ -91,11 +91,24 @@ void GoOnFrom(Database& database, LastNumbers const& former)
     }
 }
 
+// The state may be a backup, while phones know the numbers that were given after it. Counted in tens of seconds, the time
+// is ahead of those: a server gives fewer.
+LastNumbers NumbersOfThisStart(Database& database)
+{
+    constexpr int64_t start2020 = 1577836800;
+    LastNumbers numbers;
+    AddLastNumbers(database, numbers);
+    for (auto& [name, number] : numbers)
+        number = std::max(number, (UnixNow() - start2020) / 10);
+    return numbers;
+}
+
 void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former)
 {
     database.ExecuteScript(FeatureTable);
     Transaction transaction(database);
-    LastNumbers const last = database.Exists("SELECT 1 FROM Features") ? LastNumbers() : former;
+    bool const isNew = !database.Exists("SELECT 1 FROM Features");
+    LastNumbers const last = isNew ? former : NumbersOfThisStart(database);
     for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
     GoOnFrom(database, last);

@@ -19,7 +19,9 @@
 
 #include "Backend/Api.h"
 #include "Backend/Server.h"
+#include "Backend/SteeredClock.h"
 #include "Backend/TestServer.h"
+#include "Backend/Time.h"
 #include "Core/Deadline.h"
 #include "Core/Log.h"
 #include "Core/TemporaryFolder.h"
@@ -181,6 +183,29 @@ TEST_CASE("A state with other tables is kept aside each time, and the new world 
         CHECK(after.LastCourse > before.LastCourse); // So a phone fetches the new courses.
         before = after;
     }
+}
+
+TEST_CASE("A server that goes on from a backup gives none of the numbers again that it gave since")
+{
+    Testing::TemporaryFolder const folder;
+    int64_t now = UnixNow();
+    SteerClock([&now] { return now; });
+    auto const play = [&] {
+        now += 60;
+        Server const server({.DataFolder = folder.Path, .PortBase = 0});
+        TestClient const golfer = NewGolfer(server);
+        return std::pair(
+            golfer.UserId, Integer(golfer.Send("PATCH", "3/game/-1", R"({"Name":"Saturday"})").Data, "Id"));
+    };
+    play();
+    std::string const state = folder.Path + "/lark.db";
+    std::filesystem::copy_file(state, state + ".copy");
+    auto const lost = play();
+    std::filesystem::rename(state + ".copy", state);
+    auto const next = play();
+    CHECK(next.first > lost.first);
+    CHECK(next.second > lost.second);
+    SteerClock({});
 }
 
 TEST_CASE("Statistics survive a new version of the server that packs other figures of a hole")
