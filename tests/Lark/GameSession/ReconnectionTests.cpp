@@ -57,6 +57,31 @@ TEST_CASE_FIXTURE(RoundTest, "Scores that a server in trouble didn't take are se
     CHECK(WaitUntil([&] { return !Games.Sync.Hold(Current)->Local()->HasMarks(); }));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "A server that goes on from a backup gets back what it had confirmed since")
+{
+    Start(StrokePlayIndividual, 2);
+    Open("/leaderboards/" + std::to_string(Round()->Id()));
+    Enter(0, 1, 3, 4);
+    Wait(31);
+    Server.Db().ExecuteScript("CREATE TEMP TABLE Backup AS SELECT * FROM GameResults");
+    Enter(0, 4, 5, 6);
+    std::string scores = "4446677";
+    SUBCASE("with a correction") { Enter(0, 3, 3, 5), scores = "4456677"; }
+    SUBCASE("although as much has been entered meanwhile") {}
+    Wait(31);
+    REQUIRE(!Games.Sync.Hold(Current)->Local()->HasMarks());
+
+    Server.Db().ExecuteScript("DELETE FROM GameResults; INSERT INTO GameResults SELECT * FROM Backup");
+    if (scores == "4456677")
+        Wait(31);
+    Enter(0, 6, 7, 7);
+    Wait(65);
+    CHECK(Server.Db().SelectText("SELECT group_concat(json_extract(Record, '$.Strokes'), '') AS Strokes FROM "
+                                 "(SELECT Record FROM GameResults WHERE GameId = ? ORDER BY HoleNumber)",
+              Current->Id())
+        == scores);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Without a network the leaderboard says how old it is, whatever waits to be sent")
 {
     Start(StrokePlayIndividual, 2);

@@ -1,6 +1,8 @@
 #include "Lark/GameSession/Model/LocalGame.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 #include "Core/MemberTable.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
@@ -88,6 +90,28 @@ void LocalGame::DropIgnored(Game::HoleScores const& sent, Game::HoleScores const
         return HoleResults::FindResult(sent, *score) && !HoleResults::FindResult(answer, *score)
             && Game->HasPlayer(score->UserId, /*includeDeleted=*/true) && !Game->HasPlayer(score->UserId);
     });
+}
+
+bool LocalGame::MarkLost(Game::HoleScores const& answer, int64_t golferId)
+{
+    auto const keyOf = [](Game::HoleScore const& score) {
+        return std::tuple(score.RoundId, score.UserId, score.HoleNumber);
+    };
+    std::map<std::tuple<int64_t, int64_t, int>, int64_t> standing; // A large field has thousands of scores.
+    for (auto const& score : answer)
+        standing.emplace(keyOf(*score), score->Change);
+
+    bool hasLost = false;
+    for (auto const& score : Game->PlayedHoles) {
+        auto const found = standing.find(keyOf(*score));
+        if (score->IsDirty || score->Change <= (found == standing.end() ? 0 : found->second))
+            continue;
+        auto const group = Game->GetGroupByUserId(score->RoundId, golferId);
+        if (!group || group != Game->GetGroupByUserId(score->RoundId, score->UserId))
+            continue;
+        score->IsDirty = hasLost = true;
+    }
+    return hasLost;
 }
 
 void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)

@@ -38,6 +38,10 @@ struct LocalGame {
     // Whoever was added here and removed again before the server heard of it has no scores there.
     void DropIgnored(Game::HoleScores const& sent, Game::HoleScores const& answer);
 
+    // A server that goes on from a backup lacks what it had confirmed since. That becomes unsent again, if the golfer's group
+    // has played it. The answer has all scores. Returns whether there is such a score.
+    bool MarkLost(Game::HoleScores const& answer, int64_t golferId);
+
     // For what the server has refused: its own values come back, except where a result has changed since it was sent.
     void DropRefused(Game::HoleScores const& sent, Game::GameEvent const& answer);
     void DropRefused(Setup::ContestResults const& sent, Game::GameEvent const& answer);

@@ -9,6 +9,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Base/SessionErrors.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/Seating.h"
 #include "Lark/GameSession/Services/GameAPI.h"
@@ -213,12 +214,19 @@ bool GameSender::AreEditsDue() const
 
 Task<ErrorPtr> GameSender::SendScores(Game::HoleScores sent)
 {
-    auto const answer = co_await _api.SyncHoles(GetGame(), sent, _local->KnownChange);
+    auto const since = _local->KnownChange;
+    auto const answer = co_await _api.SyncHoles(GetGame(), sent, since);
     if (auto const error = CheckAnswer(EmptyResult(answer)))
         co_return OnResultsFailed(error, {.Scores = std::move(sent)});
     auto const scores = answer.Value() ? std::move(answer.Value()->PlayedHoles) : Game::HoleScores();
     if (answer.Value())
         _local->DropIgnored(sent, scores);
+    auto const hasNewNumber = [&](Game::HoleScorePtr const& score) {
+        auto const written = Game::HoleResultExtensions::FindResult(scores, *score);
+        return written && written->Change > since;
+    };
+    if (!std::ranges::all_of(sent, hasNewNumber))
+        _local->KnownChange = 0; // The server may go on from a backup: LiveResults compares all results.
     OnResultsAccepted(answer, Game::HoleScoreExtensions::Merge(GetGame()->PlayedHoles, scores, sent));
     co_return nullptr;
 }

@@ -11,6 +11,7 @@
 #include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Node.h"
 #include "Stage/Scene.h"
@@ -123,12 +124,13 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     if (sender->Local()->HasMarks() && !isRefused)
         co_await sender->Send(); // The server was in trouble when they were entered.
 
+    auto const since = sender->Local()->KnownChange;
     bool isCrossed = false;
     Subscriptions crossing;
     crossing += _games.Sync.OnResultsMerged.Add([&](bool) { isCrossed = true; });
     crossing += _games.Sync.OnGameTakenOver.Add([&](auto const&...) { isCrossed = true; });
     auto request = Api::APIRequest::Get("game/" + std::to_string(game->Id()) + "/results", 3);
-    request.SetQuery("since", sender->Local()->KnownChange)
+    request.SetQuery("since", since)
         .SetQuery("configVersion", game->ConfigVersion)
         .SetQuery("roundResults", game->IsMultiround);
     auto const answer = co_await _fetching.Also(request.Do<NewResults>());
@@ -147,6 +149,9 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     OnAnswer();
     auto const& news = answer.Value();
     sender->Local()->KnownChange = news.Change;
+    bool const isComplete = since == 0 || news.Change < since;
+    if (isComplete && sender->Local()->MarkLost(news.PlayedHoles, Shell::SignedInUserId()))
+        sender->OnResultsChanged();
     if (!news.PlayerRoundResults.empty())
         game->PlayerRoundResults = news.PlayerRoundResults;
     bool const hasNewScores = Game::HoleScoreExtensions::Merge(game->PlayedHoles, news.PlayedHoles, {});
