@@ -179,6 +179,24 @@ TEST_CASE_FIXTURE(CommunityTest, "A failed report can be sent again, and a refus
     CHECK(Services::Need<Api::UserAPI>().GetByIDNoFetch(henrik)->IsBlocked() == isBlocked);
 }
 
+TEST_CASE_FIXTURE(CommunityTest, "The next golfer on the phone blocks nobody whom the former one has reported")
+{
+    Open(Format::Text("/issuereport/{0}/user", Server.UserId("henrik.sandell")));
+    Tap("Something else");
+    Tap("Continue");
+    Type("What has happened?", "Slow play");
+    REQUIRE(Sees("Block Henrik Sandell"));
+    TapNode("Block");
+    Server.Hold("POST report/*/*");
+    Tap("Send report");
+    REQUIRE(WaitUntil([&] { return Server.Count("POST report/*/*") == 1; }));
+    SignOut();
+    SignIn("amina.yusuf");
+    Server.Release("POST report/*/*");
+    Settle();
+    CHECK(Server.Count("POST block") == 0);
+}
+
 TEST_CASE_FIXTURE(CommunityTest, "A post is reported from its menu")
 {
     Open("/feed");

@@ -108,10 +108,11 @@ Task<> Block(int64_t userId)
 Task<ErrorPtr> Send(Api::ReportData report, std::string draft, std::optional<int64_t> userToBlock)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    auto const userId = SignedInUserId();
     auto const error = co_await Services::Need<Api::ReportingAPI>().Report(std::move(report), std::move(draft));
     Analytics::LogError(error);
     PopupManager::Error(error);
-    if (!error && userToBlock)
+    if (!error && userToBlock && SignedInUserId() == userId) // Whoever has the phone now blocks nobody.
         TaskUtils::Forget(Block(*userToBlock));
     co_return error;
 }
