@@ -331,34 +331,6 @@ TEST_CASE_FIXTURE(
     }
 }
 
-TEST_CASE_FIXTURE(PlayedEvent, "A move that comes too late for a group that plays costs no change of the other groups")
-{
-    Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", /*format=*/2, {0, 0, 0, 0});
-    Json game = Before;
-    Player(game, Id(4));
-    EditList(game.as_object(), "Groups")
-        .push_back(JsonObject{{"Id", LocalId - 9}, {"RoundId", RoundId()}, {"StartHole", 1},
-            {"Players", JsonArray{JsonObject{{"UserId", Id(4)}, {"Order", 1}}}}});
-    game = Send(Path, game);
-    Score({{0, 0}, {1, 1}});
-
-    // The organiser still has the start list of before: one golfer changes groups, and another group its starting hole.
-    JsonArray& groups = EditList(game.as_object(), "Groups");
-    EditList(groups.at(0).as_object(), "Players").at(1).as_object()["IsDeleted"] = true;
-    groups.push_back(JsonObject{{"Id", LocalId - 12}, {"RoundId", RoundId()},
-        {"Players", JsonArray{JsonObject{{"UserId", Id(1)}, {"Order", 1}}}}});
-    groups.at(2).as_object()["StartHole"] = 10;
-    game = Send(Path, game);
-    std::string shown;
-    for (Json const& group : List(game, "Groups")) {
-        auto const places =
-            std::ranges::count_if(List(group, "Players"), [](Json const& place) { return !Flag(place, "IsDeleted"); });
-        if (Integer(group, "RoundId") == RoundId() && !Flag(group, "IsDeleted"))
-            shown += fmt::format("{} from {}, ", places, Integer(group, "StartHole", 1));
-    }
-    CHECK(shown == "4 from 1, 1 from 10, ");
-}
-
 TEST_CASE_FIXTURE(PlayedEvent, "Hidden final holes count for other groups once the organiser has ended the round")
 {
     constexpr int strokePlay = 2;

@@ -87,55 +87,24 @@ bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const
     });
 }
 
-// Groups that must stay as they were: those that would lose somebody who has played there, and those between which players
-// have moved with them, so that nobody gets two places or none.
-std::set<int64_t> FindKeptGroups(
-    Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
-{
-    GameView const former(game.Record);
-    std::set<int64_t> kept;
-    for (auto const group : former.AllGroups()) {
-        if (played.contains(group.Id()) && !KeepsPlayers(game, scorers, group, changed))
-            kept.insert(group.Id());
-    }
-    std::set<std::pair<int64_t, int64_t>> players; // By round and golfer.
-    auto const addPlayers = [&](auto const& record) {
-        for (auto const group : record.Groups()) {
-            for (auto const place : group.Places()) {
-                if (kept.contains(group.Id()))
-                    players.emplace(group.RoundId(), place.UserId());
-            }
-        }
-    };
-    auto const addGroups = [&](auto const& record) {
-        for (auto const group : record.Groups()) {
-            if (std::ranges::any_of(group.Places(),
-                    [&](auto const& place) { return players.contains({group.RoundId(), place.UserId()}); }))
-                kept.insert(group.Id());
-        }
-    };
-    for (size_t count = 0; count != kept.size();) {
-        count = kept.size();
-        addPlayers(former);
-        addPlayers(GameView(changed));
-        addGroups(former);
-        addGroups(GameView(changed));
-    }
-    return kept;
-}
-
-// Returns those that it has put back.
+// A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
+// Returns those rounds.
 std::set<int64_t> RestoreGroups(
     Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
 {
+    GameView const former(game.Record);
     GameView const next(changed);
-    auto const kept = FindKeptGroups(game, scorers, played, changed);
+    std::set<int64_t> rounds;
+    for (auto const group : former.AllGroups()) {
+        if (played.contains(group.Id()) && !KeepsPlayers(game, scorers, group, changed))
+            rounds.insert(group.RoundId());
+    }
     for (auto const group : next.AllGroups()) {
-        if (kept.contains(group.Id()))
+        if (rounds.contains(group.RoundId()))
             group.SetIn(false);
     }
-    for (auto const group : GameView(game.Record).AllGroups()) {
-        if (!kept.contains(group.Id()))
+    for (auto const group : former.AllGroups()) {
+        if (!rounds.contains(group.RoundId()))
             continue;
         GroupView<Json> const now{next.Put("Groups", *group.Data)};
         FollowRound(game, changed, now);
@@ -146,7 +115,7 @@ std::set<int64_t> RestoreGroups(
                 place.SetIn(false);
         }
     }
-    return kept;
+    return rounds;
 }
 
 void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& former, JsonObject& changed)
@@ -182,11 +151,11 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
 
 // Whoever has another team by now plays the round for the former one. Who has no score yet changes teams also there.
 void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const& played,
-    std::set<int64_t> const& restored, JsonObject& changed)
+    std::set<int64_t> const& restoredRounds, JsonObject& changed)
 {
     GameView const next(changed);
     for (auto const group : next.AllGroups()) {
-        bool const isRestored = restored.contains(group.Id());
+        bool const isRestored = restoredRounds.contains(group.RoundId());
         if (!isRestored && !played.contains(group.Id()))
             continue;
         bool const areAllKept = isRestored || IsOver(game, GameView(game.Record).FindGroup(group.Id()));
@@ -267,7 +236,10 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     }
     if (game.ParentId == 0) {
         KeepTeams(game, scorers, played, restored, changed);
-        played.insert(restored.begin(), restored.end());
+        for (auto const group : next.AllGroups()) {
+            if (restored.contains(group.RoundId()))
+                played.insert(group.Id());
+        }
     }
     RestoreTeams(game, played, changed);
     return !restored.empty();
