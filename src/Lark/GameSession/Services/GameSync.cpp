@@ -152,7 +152,7 @@ Task<ErrorPtr> GameSync::Send(int64_t gameId)
     std::vector<Task<ErrorPtr>> sending;
     for (auto const& sender : std::vector(_senders)) {
         if (IsOf(*sender->GetGame(), gameId))
-            sending.push_back(sender->Send());
+            sending.push_back(sender->Send(HoldBack::ForSetUp));
     }
     return WaitForAnswers(std::move(sending));
 }
