@@ -98,8 +98,10 @@ bool LocalGame::MarkLost(Game::HoleScores const& answer, int64_t golferId)
         return std::tuple(score.RoundId, score.UserId, score.HoleNumber);
     };
     std::map<std::tuple<int64_t, int64_t, int>, int64_t> standing; // A large field has thousands of scores.
-    for (auto const& score : answer)
-        standing.emplace(keyOf(*score), score->Change);
+    for (auto const& score : answer) {
+        if (score)
+            standing.emplace(keyOf(*score), score->Change);
+    }
 
     bool hasLost = false;
     for (auto const& score : Game->PlayedHoles) {
