@@ -93,7 +93,10 @@ TEST_CASE_FIXTURE(BoardTest, "A place that an organiser lets golfers share is sh
     auto& lists = Services::Need<Results::UserRoundsService>().ListsAPI;
     auto const pager = lists.GetPager(Results::RoundPagerType::All, 0, /*forceRefresh=*/true);
     Await(pager->Next());
-    CHECK(pager->Data().at(0)->Result == (isShared ? 1 : 2));
+    auto const roundId = Current->Rounds.front()->Id();
+    auto const listed = std::ranges::find(pager->Data(), roundId, [](auto const& round) { return round->RoundId; });
+    REQUIRE(listed != pager->Data().end());
+    CHECK((*listed)->Result == (isShared ? 1 : 2));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A card has the nines of its round, and the only card of a board is open")
@@ -232,7 +235,7 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so")
 {
     Open("/leaderboards/987654321");
     CHECK(Sees("It may have been deleted"));
-    CHECK_FALSE(FindNode("RetryButton"));
+    CHECK(FindNode("RetryButton"));
 }
 
 TEST_CASE_FIXTURE(

@@ -332,7 +332,7 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says
 {
     Open(Format::Text("/roundsummaryview/999999/{0}", Me));
     CHECK(Sees("It may have been deleted"));
-    CHECK_FALSE(FindNode("RetryButton"));
+    CHECK(FindNode("RetryButton"));
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not with opening it")

@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in it
         Open("/landingpage");
         Open(kind.Route + std::string("999999"));
         CHECK(Sees("It may have been deleted"));
-        CHECK_FALSE(FindNode("RetryButton"));
+        CHECK(FindNode("RetryButton"));
         CHECK_FALSE(Shows(kind.Players));
 
         Open(kind.Route + std::to_string(IdOf(kind.Name)));
