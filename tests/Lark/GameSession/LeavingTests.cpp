@@ -149,9 +149,14 @@ TEST_CASE_FIXTURE(LeavingTest, "A handicap round of eight holes is played on, or
     CHECK(ReachesFinalCards());
     Settle();
     CHECK(Whs.GameUtils.IsOwnHCPRound(Current, RoundId)); // The golfer may still go back and play on.
+    Server.Hold("DELETE hcp/status");
     Tap("End round");
+    REQUIRE(WaitUntil([&] { return Server.Count("DELETE hcp/status") == 1; }));
+    PressBack(); // Too late: the round has an end, and not only no handicap.
+    Server.Release("DELETE hcp/status");
     Settle();
     CHECK_FALSE(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
+    CHECK(Current->Groups.front()->Status == Game::RoundGroupStatus::Closed);
 }
 
 TEST_CASE("A partner's scores don't make up the nine holes of a handicap round")

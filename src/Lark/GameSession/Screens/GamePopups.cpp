@@ -251,8 +251,8 @@ Task<> SwitchOffHandicap()
 {
     if (!HasHandicapCardToSend())
         co_return;
-    auto const error = co_await Shell::WhilePageIsOpen(Services::Need<WHSService>().Rounds.ToggleHandicapRound(
-        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId()));
+    auto const error = co_await Services::Need<WHSService>().Rounds.ToggleHandicapRound(
+        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
     Report(error, "GamePopups::SwitchOffHandicap: ");
 }
 

@@ -241,9 +241,12 @@ Task<> SendScorecardView::VerifyAndEndGame()
 
 Task<> SendScorecardView::EndGame()
 {
-    if (IsOwnGroup())
+    auto const group = Group();
+    auto const roundId = GameManager::CurrentRoundId();
+    if (IsOwnGroup()) // Also who has gone back meanwhile has ended the round.
         co_await GameSession::GamePopups::SwitchOffHandicap();
-    co_await RoundEnd::EndGame(Group());
+    if (GameManager::CurrentRoundId() == roundId) // Else a link has opened another one.
+        co_await RoundEnd::EndGame(group);
 }
 
 MemberTable const& SendScorecardView::Members()

@@ -360,7 +360,8 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
     if (stats.HasError()) {
         LogError(stats.Error(), "RefreshStats");
         if (stats.Error()->StatusCode > 0) { // Without a network the card is all that a golfer expects.
-            PopupManager::Error(stats.Error());
+            if (!Api::Connection::IsMissing(*stats.Error())) // Else the round tells that it has been deleted.
+                PopupManager::Error(stats.Error());
             co_return;
         }
         co_await _statsLoad.Also(Api::Connection::UntilBack());
