@@ -2,6 +2,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <string>
 #include <string_view>
 
@@ -14,11 +15,13 @@ namespace {
 constexpr char const* Help = R"(lark-backend: the server of Lark for one machine.
 
 It listens on the loopback address only: the core API on port 8080, the event stream on 8081, the gateway on 8082 and the
-static files on 8083. At the first start it makes its own world of golfers and courses. Its log goes to the standard error
-stream, without secrets. Mail that it would send lands in the folder "mail" beside its state. End it with Ctrl+C.
+static files on 8083, or on free ports above them. It prints the addresses, and writes them into the file "addresses"
+beside its state, as variables that Lark reads. At the first start it makes its own world of golfers and courses. Its log
+goes to the standard error stream, without secrets. Mail that it would send lands in the folder "mail" beside its state.
+End it with Ctrl+C.
 
   --data FOLDER     Where the state lies (default: ~/.local/share/lark-backend).
-  --port-base N     The first of the four ports (default: 8080). 0 takes any four free ones.
+  --port-base N     The first of the four ports (default: 8080). 0 takes any free ones.
   --set SOURCE/KEY=VALUE
                     Changes a setting in the state and ends; a running server hands it out at once. SOURCE is "settings",
                     "experiments", or an environment of the remote configuration: "prod", "rc" or "staging".
@@ -73,9 +76,13 @@ int main(int argumentCount, char** arguments)
             return 0;
         }
         Lark::Backend::Server const server(options);
-        fmt::print("Core API   {}\nEvents     {}\nGateway    {}\nStatic     {}\nSign in as {} with the password {}\n",
+        std::string const addresses = fmt::format("LocalAPIServerUrl={}\nLocalEventServerUrl={}\n"
+                                                  "LocalPublicGatewayServerUrl={}\nLocalStaticServerUrl={}\n"
+                                                  "Sign in as {} with the password {}\n",
             server.ApiRoot(), server.EventRoot(), server.GatewayRoot(), server.StaticRoot(), server.KnownAccount(),
             server.KnownPassword());
+        std::ofstream(options.DataFolder + "/addresses") << addresses;
+        fmt::print("{}", addresses);
         std::fflush(stdout);
         int signal = 0;
         sigwait(&endSignals, &signal);

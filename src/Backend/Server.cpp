@@ -223,10 +223,12 @@ struct Server::Parts {
             int const yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
-        bool const isBound = number == 0 ? (port.Number = port.Http.bind_to_any_port(Address)) > 0
-                                         : port.Http.bind_to_port(Address, port.Number = number);
+        bool isBound = number == 0 && (port.Number = port.Http.bind_to_any_port(Address)) > 0;
+        // Another program may have the port. Steps of four leave the usual ones to the other three.
+        for (; !isBound && number > 0 && number <= 65535; number += 4)
+            isBound = port.Http.bind_to_port(Address, port.Number = number);
         if (!isBound)
-            throw std::runtime_error("Port " + std::to_string(number) + " is taken");
+            throw std::runtime_error("No port is free");
         // The library lets five connections wait to be accepted. Any more would have to try again a second later.
         listen(port.Socket, SOMAXCONN);
     }

@@ -8,7 +8,7 @@ namespace Lark::Backend {
 struct ServerOptions {
     std::string DataFolder;     // Made when missing. Holds the state.
     std::string ResourceFolder; // The packaged world. Empty: found beside or above the program.
-    int PortBase = 8080;        // This port and the next three. 0 takes four free ones.
+    int PortBase = 8080;        // This port and the next three, or free ones above them. 0 takes any.
 };
 
 // Goes up from the program until a folder holds the packaged world. Throws std::runtime_error.

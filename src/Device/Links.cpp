@@ -83,10 +83,14 @@ private:
     static std::optional<pid_t> Start(std::string program, std::string argument)
     {
         char* const arguments[] = {program.data(), argument.empty() ? nullptr : argument.data(), nullptr};
+        // A browser may outlive us, and would hold on to our files and their locks.
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
         pid_t process = 0;
-        if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
-            return std::nullopt;
-        return process;
+        bool const isStarted = posix_spawnp(&process, program.c_str(), &files, nullptr, arguments, environ) == 0;
+        posix_spawn_file_actions_destroy(&files);
+        return isStarted ? std::optional(process) : std::nullopt;
     }
 
     // A program that finds no application ends soon, and says so. One that has opened the link may run for hours.

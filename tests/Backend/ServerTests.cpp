@@ -255,6 +255,15 @@ TEST_CASE("A server ends at once, though clients keep their connections")
     std::filesystem::remove_all(folder);
 }
 
+TEST_CASE("A server whose port is taken finds another one")
+{
+    Testing::TemporaryFolder const folder;
+    std::string const taken = SharedServer().ApiRoot();
+    Server const server({.DataFolder = folder.Path, .PortBase = std::stoi(taken.substr(taken.rfind(':') + 1))});
+    CHECK(server.ApiRoot() != taken);
+    CHECK(TestClient(server, server.KnownAccount(), server.KnownPassword()).UserId == 1001);
+}
+
 TEST_CASE("Hundreds of event streams and idle connections hold nobody up")
 {
     TestClient const ann = NewGolfer();

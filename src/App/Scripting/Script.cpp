@@ -2,7 +2,6 @@
 
 #include "App/Scripting/Handset.h"
 #include "App/Scripting/PhoneProcess.h"
-#include "Device/Preferences.h"
 #include "Device/SystemInfo.h"
 
 #include <cstdio>
@@ -19,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The data folder of a further phone: a new installation with the first phone's server and gallery. Empty on failure.
+// The data folder of a further phone: a new installation with the first phone's gallery. Empty on failure.
 std::string MakeDataFolder(fs::path const& firstFolder)
 {
     std::error_code error;
@@ -27,13 +26,6 @@ std::string MakeDataFolder(fs::path const& firstFolder)
     if (!mkdtemp(folder.data()))
         return {};
     fs::copy(firstFolder / "gallery", folder + "/gallery", fs::copy_options::recursive, error); // It may have none.
-    Device::FilePreferences const first(firstFolder / "preferences.json");
-    Device::FilePreferences preferences(folder + "/preferences.json");
-    for (auto const key :
-        {"LocalAPIServerUrl", "LocalEventServerUrl", "LocalPublicGatewayServerUrl", "LocalStaticServerUrl"}) {
-        if (first.HasKey(key))
-            preferences.SetString(key, first.GetString(key));
-    }
     return folder;
 }
 

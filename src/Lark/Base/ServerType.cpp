@@ -1,5 +1,7 @@
 #include "Lark/Base/ServerType.h"
 
+#include <cstdlib>
+
 #include "Core/EnumNames.h"
 #include "Device/Preferences.h"
 
@@ -36,10 +38,11 @@ std::string Suffix(ServerType server)
     }
 }
 
-// A stored empty text is a value: requests then fail as malformed.
+// A stored empty text is a value: requests then fail as malformed. The server prints the variables when it starts.
 std::string LocalUrl(char const* key, char const* defaultUrl)
 {
-    return Device::Preferences::Get().GetString(key, defaultUrl);
+    auto const started = std::getenv(key);
+    return Device::Preferences::Get().GetString(key, started ? started : defaultUrl);
 }
 
 void SetLocalUrl(char const* key, std::string const& url)
