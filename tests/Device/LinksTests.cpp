@@ -16,9 +16,10 @@ using namespace Lark::Device;
 
 namespace {
 
-// A folder of programs that are found before all others.
+// A folder of programs that are found before all others. Beside this one, as not every machine runs those in /tmp.
 struct Programs {
-    std::string const Folder = "/tmp/lark-links-test-" + std::to_string(getpid());
+    std::string const Folder =
+        std::filesystem::read_symlink("/proc/self/exe").string() + "-" + std::to_string(getpid());
     std::string const FormerPath = std::getenv("PATH");
 
     Programs()
@@ -35,8 +36,8 @@ struct Programs {
     // It writes down its arguments, and ends with this code.
     void Add(std::string const& name, int exitCode = 0) const
     {
-        std::ofstream(Folder + "/" + name) << "#!/bin/sh\nprintf '%s|' \"$@\" > " << Folder << "/new && mv " << Folder
-                                           << "/new " << Folder << "/started\nexit " << exitCode << "\n";
+        std::ofstream(Folder + "/" + name)
+            << "#!/bin/sh\ncd \"${0%/*}\"\nprintf '%s|' \"$@\" > new && mv new started\nexit " << exitCode << "\n";
         std::filesystem::permissions(Folder + "/" + name, std::filesystem::perms::owner_all);
     }
     std::string WaitForArguments() const
