@@ -48,7 +48,7 @@ function(lark_program name)
 endfunction()
 
 function(lark_use_precompiled target)
-    target_compile_options(${target} PRIVATE "SHELL:-include-pch ${LARK_PRECOMPILED}")
+    target_compile_options(${target} PRIVATE "SHELL:-include-pch \"${LARK_PRECOMPILED}\"")
 endfunction()
 
 # The number of commits, by which the application notices that it has been updated. Tests have a fixed one.
