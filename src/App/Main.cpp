@@ -34,7 +34,7 @@ constexpr char Usage[] = "lark                        Opens Lark in a window\n"
 
 int Fail(std::string const& text)
 {
-    std::fprintf(stderr, "%s\n", text.c_str());
+    std::fprintf(stderr, "error: %s\n", text.c_str());
     return 1;
 }
 
