@@ -10,7 +10,5 @@ struct GameFormatChangedMessage {};
 
 // Gives the current round the format. If that costs players or teams' scores the user is asked; false if they decline.
 Task<bool> ChangeFormat(bool isPrimary, Game::GameFormatConfig config);
-// With its settings in this round, for whoever changes back. Not set if the round hasn't had it.
-Game::GameFormatConfig GetFormerFormat(int64_t roundId, int64_t formatId);
 
 }

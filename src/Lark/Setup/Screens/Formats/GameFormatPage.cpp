@@ -30,12 +30,6 @@ void GameFormatPage::Describe(int64_t formatId)
     _scrollRect->SetNormalizedPosition({0, 1});
 }
 
-void GameFormatPage::Suggest(Game::GameFormatConfig const& config)
-{
-    if (config.Id == _formatConfig->Id)
-        *_formatConfig = config;
-}
-
 void GameFormatPage::Edit(Game::GameFormatConfig const& stored, LivesFor lives, bool isLocked)
 {
     auto const formatId = _formatConfig->Id;

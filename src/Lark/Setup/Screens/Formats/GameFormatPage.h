@@ -27,7 +27,6 @@ public:
     static MemberTable const& Members();
 
     void Describe(int64_t formatId);
-    void Suggest(Game::GameFormatConfig const& config); // In place of the defaults, if it is of this format.
     // The copy is that of `stored` if this is of the described format, and else has the defaults.
     void Edit(Game::GameFormatConfig const& stored, LivesFor lives, bool isLocked);
     Game::GameFormatConfig const& Config() const { return *_formatConfig; }

@@ -38,7 +38,6 @@ private:
         if (!BeginsAnew())
             return;
         _page->Describe(_gameFormatId);
-        _page->Suggest(GetFormerFormat(round->Id(), _gameFormatId));
         _page->Edit(_isPrimary ? round->PrimaryConfig : round->SecondaryConfig, LivesOf(*round), /*isLocked=*/false);
     }
 
