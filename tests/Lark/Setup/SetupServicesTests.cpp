@@ -99,11 +99,11 @@ TEST_CASE_FIXTURE(SetupTest, "Somebody who only plays with friends is asked for 
     CHECK(Server.Count("relationship/*/request") == 1);
 }
 
-TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for them, or all if none is")
+TEST_CASE_FIXTURE(SetupTest, "Golfers choose among all tees, and a handicap round needs a rated one")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 1);
-    auto& tees = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
-    tees = {{501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
+    Current->GetCourseByRoundId(Round()->Id())->Teeboxes = {
+        {501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
     auto const player = Current->GetPlayer(Me);
     player->Gender = Gender::female;
     auto const limiter = GameSession::GameManager::RegisterAutoSyncLimiter();
@@ -112,23 +112,19 @@ TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for t
         TeeboxUtils::SelectTeebox(Current, Round()->Id(), Group(), player, false, [&] { ++picks; }, index);
         Settle();
     };
-    open(0);
+    open(1);
     CHECK(Shows("Red"));
-    CHECK(!Shows("White"));
     Tap("Choose");
     Settle();
     CHECK(picks == 1);
-    CHECK(Group()->Players[0].TeeboxId == 501);
+    CHECK(Group()->Players[0].TeeboxId == 502);
 
-    // A handicap round needs a rated tee all the same.
-    tees.erase(tees.begin());
     Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
-    open(0);
-    CHECK(Shows("White"));
+    open(1);
     Tap("Choose");
     REQUIRE(Sees("This tee isn't rated"));
     CHECK(picks == 1);
-    CHECK(Group()->Players[0].TeeboxId == 501);
+    CHECK(Group()->Players[0].TeeboxId == 502);
 }
 
 }

@@ -43,10 +43,10 @@ Task<> Refuse(std::function<void()> pickAgain)
 }
 
 // While the picker was open, another phone may have moved the round to a course that has a tee of the same name.
-std::optional<Teebox> FindOnCourse(GameEvent const& game, int64_t roundId, Gender gender, Teebox const& picked)
+std::optional<Teebox> FindOnCourse(GameEvent const& game, int64_t roundId, Teebox const& picked)
 {
     auto const course = game.GetCourseByRoundId(roundId);
-    auto const teeboxes = course ? GetTeesToChoose(*course, gender) : std::vector<Teebox>();
+    auto const teeboxes = course ? course->Teeboxes : std::vector<Teebox>();
     auto found = std::ranges::find(teeboxes, picked.Id, &Teebox::Id);
     if (found == teeboxes.end())
         found = std::ranges::find(teeboxes, picked.Name, &Teebox::Name);
@@ -103,25 +103,19 @@ Task<> SetDefaultTeebox(Gender gender, Teebox teebox, std::function<void(Teebox 
 
 }
 
-std::vector<Teebox> GetTeesToChoose(Courses::GameCourse const& course, Gender gender)
-{
-    auto rated = course.GetTeeboxes(gender, /*onlyValid=*/true);
-    return rated.empty() ? course.Teeboxes : rated;
-}
-
 void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const& group, PlayerPtr const& player,
     bool includePlayerHandicap, std::function<void()> const& onTeeboxSelected, int indexOverride)
 {
     auto const course = game ? game->GetCourseByRoundId(roundId) : nullptr;
     if (!course || !group || !player)
         return;
-    auto const teeboxes = GetTeesToChoose(*course, player->Gender);
+    auto const teeboxes = course->GetTeeboxes(player->Gender, /*onlyValid=*/false);
     auto const entry = group->GetPlayer(player->UserId);
     if (teeboxes.empty() || !entry.IsValid())
         return;
 
     auto const onPicked = [=](int index) {
-        auto const teebox = FindOnCourse(*game, roundId, player->Gender, teeboxes.at(size_t(index)));
+        auto const teebox = FindOnCourse(*game, roundId, teeboxes.at(size_t(index)));
         if (!teebox)
             return;
         if (!Handicaps::WHSGameUtils::IsValidTeeboxForHCPRound(
@@ -144,11 +138,11 @@ void SelectDefaultTeebox(Gender gender, std::function<void(Teebox const&)> onCha
     auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
     if (!course || course->Teeboxes.empty())
         return;
-    auto const teeboxes = GetTeesToChoose(*course, gender);
+    auto const teeboxes = course->GetTeeboxes(gender, /*onlyValid=*/false);
     auto const currentId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender);
     auto const onPicked = [=](int index) {
         auto const& picked = teeboxes.at(size_t(index));
-        if (auto const teebox = FindOnCourse(*GameManager::Current(), GameManager::CurrentRoundId(), gender, picked))
+        if (auto const teebox = FindOnCourse(*GameManager::Current(), GameManager::CurrentRoundId(), picked))
             TaskUtils::Forget(SetDefaultTeebox(gender, *teebox, onChanged));
     };
     OpenPicker(teeboxes, IdExtensions::FindIndexById(teeboxes, currentId), Get("CourseSetup_SelectTeebox_Description"),

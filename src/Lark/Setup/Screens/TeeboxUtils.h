@@ -2,14 +2,10 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "Lark/Game/Model/GameEvent.h"
 
 namespace Lark::Setup::TeeboxUtils {
-
-// The tees that are rated for the gender. All of them when none is.
-std::vector<Courses::Teebox> GetTeesToChoose(Courses::GameCourse const& course, Gender gender);
 
 // Lets the user pick the player's tee, and stores it in the group. A tee that isn't valid for the player's handicap
 // round is refused, and the picker opens again. `includePlayerHandicap` copies the player's handicap into the group, too.
