@@ -18,7 +18,6 @@ public:
         static auto const table = MemberTable::Of<PrivacyView, ViewBase>({
             Field<&PrivacyView::_addToGroupSettingEveryoneToggle>(),
             Handler<&PrivacyView::OnEveryOneToggleValueChanged>(),
-            Handler<&PrivacyView::OnClick_Everyone>(),
             Handler<&PrivacyView::OnClick_Previous>(),
         });
         return table;
@@ -56,7 +55,6 @@ private:
         (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // It reports a failure itself.
     }
 
-    void OnClick_Everyone() { _addToGroupSettingEveryoneToggle->OnSubmit(); }
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
 
     Handle<Stage::Toggle> _addToGroupSettingEveryoneToggle;

@@ -18,7 +18,6 @@ public:
         static auto const table = MemberTable::Of<UISettingsToggleInput, SettingsInputBase>({
             Field<&UISettingsToggleInput::_toggleObject>(),
             Handler<&UISettingsToggleInput::OnChange>(),
-            Handler<&UISettingsToggleInput::OnClick_Row>(),
         });
         return table;
     }
@@ -49,8 +48,6 @@ private:
         SetValue(SavedValue(), /*isInitial=*/true);
         _toggleObject->SetInteractable(!_disabled);
     }
-
-    void OnClick_Row() { _toggleObject->OnSubmit(); }
 
     void OnChange(bool isOn)
     {
