@@ -15,9 +15,7 @@ namespace {
 constexpr int ApiVersion = 3;
 
 struct State {
-    // The golfer may review the course on another device.
-    Storage::Cache<CourseReviewSummaryPtr> Summaries{
-        {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
+    Storage::Cache<CourseReviewSummaryPtr> Summaries{{.ExpirationTime = TimeSpan::FromDays(1)}};
 };
 PerUser<State> s_state;
 

@@ -19,7 +19,8 @@ void CourseReviewWidget::Setup(int64_t courseId, bool isViewOpeningPrevious)
     _summary = CourseReviewAPI::GetSummaryByID(courseId);
     if (_summary)
         SetupSummaryData(_summary, /*animates=*/!isViewOpeningPrevious);
-    TaskUtils::Forget(RefreshSummary(/*animates=*/!_summary && !isViewOpeningPrevious));
+    else
+        TaskUtils::Forget(RefreshSummary(/*animates=*/!isViewOpeningPrevious));
 }
 
 void CourseReviewWidget::Reset()
@@ -33,8 +34,7 @@ void CourseReviewWidget::Reset()
 Task<> CourseReviewWidget::RefreshSummary(bool animates)
 {
     auto const summary = co_await _load.Only(CourseReviewAPI::LoadSummaryByID(_courseID));
-    if (!_summary || (!summary.HasError() && summary.Value() != _summary))
-        SetupSummaryData(summary.Value(), animates);
+    SetupSummaryData(summary.Value(), animates);
 }
 
 void CourseReviewWidget::SetupSummaryData(CourseReviewSummaryPtr const& summary, bool animates)
