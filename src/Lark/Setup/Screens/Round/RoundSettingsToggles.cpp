@@ -98,7 +98,7 @@ void EventRoundTypeButton::PrivateGamePressed(bool value)
 {
     if (!_allowedToMakeChanges)
         return Refuse(Error::NoPermissions());
-    if (!value && _game->IsPrivate() && !_game->IsCreator(Shell::SignedInUserId())) {
+    if (!_game->IsCreator(Shell::SignedInUserId())) {
         PopupManager::Show("PrivateToggleError");
         return RefreshMenu();
     }
