@@ -152,8 +152,7 @@ private:
         _doneButton->SetActive(!isWizard && !isLocked);
         _startRoundbutton->GetNode()->SetActive(isWizard);
         _startRoundbutton->SetInteractable(!isLocked && !game->GetPlayersByRoundId(round->Id()).empty());
-        _previousViewButton->GetNode()->SetActive(!isWizard);
-        _previousViewButton->SetInteractable(!isLocked);
+        _previousViewButton->GetNode()->SetActive(!isWizard && !isLocked);
         _settingsMenu->UpdateUI();
 
         RowList rows;
