@@ -11,7 +11,7 @@ std::string Name(Game::ContestType type) { return Texts::ScriptLocalization::Get
 
 std::string_view Icon(Game::ContestType type)
 {
-    return type == Game::ContestType::LongestDrive    ? "sports_golf"
+    return type == Game::ContestType::LongestDrive    ? "arrow_upward"
         : type == Game::ContestType::StraightestDrive ? "straighten"
                                                       : "flag";
 }
