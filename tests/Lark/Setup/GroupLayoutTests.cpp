@@ -106,16 +106,24 @@ TEST_CASE("Nobody is lost by a move into a full group, or hidden by a smaller gr
     CHECK(groups.Draw(first) == "1234");
 }
 
-TEST_CASE("Who comes back to a round has the handicap and the tee of their last group")
+TEST_CASE("Who comes back to a round that has scores has the handicap and the tee of their last group")
 {
+    bool hasScores = false;
+    SUBCASE("before the first score") {}
+    SUBCASE("after it") { hasScores = true; }
     GameFixture fixture;
     auto& game = *fixture.Game;
     auto const first = fixture.AddGroupOf({1, 2});
     auto const second = fixture.AddGroup();
     REQUIRE(GroupLayout::MovePlayer(game, fixture.Round, 2, {.GroupId = second->Id(), .Order = 1}));
     second->UpdatePlayer(game.GetPlayer(2), -9.5, /*order=*/0, {}, /*teeboxId=*/120);
+    auto const score = std::make_shared<HoleScore>();
+    score->RoundId = fixture.Round->Id();
+    score->UserId = score->HoleNumber = 1;
+    score->Strokes = hasScores ? 4 : -1;
+    game.PlayedHoles.push_back(score);
     game.DeletePlayer(2);
     REQUIRE(GroupLayout::AddPlayer(game, fixture.Round, first, GameFixture::MakePlayer(2)));
-    CHECK(first->GetPlayer(2).Hcp == -9.5);
-    CHECK(first->GetPlayer(2).TeeboxId == 120);
+    CHECK((first->GetPlayer(2).Hcp == -9.5) == hasScores);
+    CHECK((first->GetPlayer(2).TeeboxId == 120) == hasScores);
 }

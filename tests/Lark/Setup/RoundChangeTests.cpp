@@ -104,7 +104,7 @@ struct ChangeTest : RoundTest {
     std::string Possessions()
     {
         Sync();
-        std::string text = fmt::format("starts on {}, side game {}\n", Group()->StartHole(), Round()->SecondaryGame());
+        std::string text = fmt::format("starts on {}\n", Group()->StartHole());
         for (auto const& place : Group()->GetPlayersInOrder()) {
             text +=
                 fmt::format("{} {} from {}:", Current->GetPlayer(place.UserId)->LastName, place.Hcp, place.TeeboxId);
@@ -329,10 +329,9 @@ TEST_CASE("Whatever is changed in a round that has scores can be taken back, or 
     }
 }
 
-TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, starts and scores as before")
+TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests and scores as before")
 {
     StartWithPartner(GameFormat::StrokePlayIndividual);
-    Group()->SetStartHole(10);
     Round()->Contests = {.ClosestToPin = {2, 12}};
     Score(10, 12);
     Measure(ContestType::ClosestToPin, 12);
@@ -344,7 +343,6 @@ TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, 
     CHECK(Sees("Closest to the pin, hole 12"));
     Tap("Change it");
     Settle();
-    CHECK(Group()->StartHole() == 1);
     CHECK(Round()->PlayedContests().ClosestToPin == std::vector{2});
     SUBCASE("at once") {}
     SUBCASE("later")
@@ -354,7 +352,6 @@ TEST_CASE_FIXTURE(ChangeTest, "Holes that are played again have their contests, 
     }
     Tap("18 holes");
     Settle();
-    CHECK(GameManager::CurrentHole() == 13);
     CHECK(Possessions() == before);
 }
 

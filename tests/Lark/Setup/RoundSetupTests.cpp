@@ -317,7 +317,7 @@ TEST_CASE_FIXTURE(SetupTest, "A new round takes the tee for its players, and the
     OpenWizard();
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    auto const firstTee = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, true).front().Id;
+    auto const firstTee = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, false).front().Id;
     REQUIRE(round->DefaultTeeboxId().Women != firstTee);
     TapNode("WomenTee");
     Settle();
@@ -344,7 +344,7 @@ TEST_CASE_FIXTURE(SetupTest, "A tee that is picked while another phone changes t
     OpenWizard();
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    auto const tees = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, true);
+    auto const tees = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, false);
     TapNode("WomenTee");
     Settle();
     auto const course = Await(Catalogue().FetchById(FarCourse()->CourseId));
@@ -597,7 +597,13 @@ TEST_CASE_FIXTURE(
         CHECK(ShownCourse() != course);
         TapNode("PreviousCourse");
     }
-    SUBCASE("the same once more") { Pick(course); }
+    SUBCASE("the same once more")
+    {
+        TapNode("NextCourse");
+        Settle();
+        Pick(course);
+        Reach("/coursesetup/");
+    }
     Settle();
     CHECK(ShownCourse() == course);
     CHECK(tee() == chosen);

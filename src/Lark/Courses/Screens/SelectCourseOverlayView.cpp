@@ -142,6 +142,7 @@ private:
         auto const round = GameManager::CurrentRound();
         if (auto const present = round ? game->GetCourseById(round->CourseId()) : nullptr;
             present && present->Id == course->CourseId && !present->Teeboxes.empty()) {
+            Storage::MemoryCache::Set("PickedCourse", course->CourseId);
             Router::Previous(); // The tees that were chosen there stay.
             co_return;
         }

@@ -113,7 +113,6 @@ void Clear(bool retainSuperGame) { Games().Opener.Clear(retainSuperGame); }
 // ---- Sending ----
 
 Subscription RegisterAutoSyncLimiter() { return Games().Sync.AddLimiter(); }
-Subscription BeginTrial() { return Games().Sync.AddLimiter(/*isTrial=*/true); }
 
 Task<ErrorPtr> MarkCurrentAsDirty(SyncOptions options)
 {

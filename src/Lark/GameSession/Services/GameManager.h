@@ -78,8 +78,6 @@ void Clear(bool retainSuperGame = false);
 // While the result is kept, edits of the game that is current now are saved and announced but not sent, whichever is
 // current later. Scores are still sent. End it, then call MarkCurrentAsDirty or ForceIndependentSync.
 Subscription RegisterAutoSyncLimiter();
-// The same for edits that the golfer only tries. Until the result ends, they are lost when Lark is killed.
-Subscription BeginTrial();
 // Sends what is unsent.
 Task<ErrorPtr> MarkCurrentAsDirty(SyncOptions options = {});
 // Sends the whole game, despite limiters and an unfinished set-up. Call it after writing a field that raises no event.

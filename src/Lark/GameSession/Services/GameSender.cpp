@@ -71,12 +71,6 @@ void GameSender::OnLimitersEnded()
         TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
 }
 
-void GameSender::SaveEdits()
-{
-    if (!_isClosed && _local->HasUnsyncedData)
-        _owner.Save(*this);
-}
-
 void GameSender::Close()
 {
     if (!std::exchange(_isClosed, true) && _nextFrame == NextFrame::SavesAndSends)

@@ -53,17 +53,13 @@ public:
     Game::GameEventPtr const& GetGame() const { return _local->Game; }
     bool IsBusy() const { return _run.Outcome || _nextFrame != NextFrame::Idle; }
     bool IsLimited() const { return _limiters->Count > 0; }
-    bool IsOnTrial() const { return _limiters->Trials > 0; }
 
     // While the result is kept, the game's edits stay on the device. Those of a game that isn't current any more go out
-    // when it ends. During a trial they aren't even saved: a phone that is killed has the game as it was before.
-    Subscription AddLimiter(bool isTrial = false)
+    // when it ends.
+    Subscription AddLimiter()
     {
-        if (isTrial)
-            SaveEdits();
         ++_limiters->Count;
-        _limiters->Trials += isTrial;
-        return Subscription(_limiters, isTrial);
+        return Subscription(_limiters, 0);
     }
 
     // These two save the game at once. Sending starts in the next frame, when an edit of several steps is complete: its
@@ -102,16 +98,13 @@ private:
 
     struct Limiters final : ListenerList {
         explicit Limiters(GameSender& sender) : Sender(sender) {}
-        void Remove(uint64_t isTrial) override
+        void Remove(uint64_t) override
         {
-            if (isTrial && --Trials == 0)
-                Sender.SaveEdits();
             if (--Count == 0)
                 Sender.OnLimitersEnded();
         }
         GameSender& Sender;
         int Count = 0;
-        int Trials = 0; // Among them.
     };
 
     enum class NextFrame {
@@ -131,7 +124,6 @@ private:
     };
 
     void OnLimitersEnded();
-    void SaveEdits();
     void MarkEdited();
     Task<> SendNextFrame(NextFrame step);
     Task<> SendAll();

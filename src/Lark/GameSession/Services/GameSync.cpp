@@ -167,11 +167,7 @@ Task<ErrorPtr> GameSync::SendNewGames()
     return WaitForAnswers(std::move(sending));
 }
 
-void GameSync::Save(GameSender const& sender)
-{
-    if (!sender.IsOnTrial())
-        _store.Save(sender.Local());
-}
+void GameSync::Save(GameSender const& sender) { _store.Save(sender.Local()); }
 
 void GameSync::SaveResults(GameSender const& sender)
 {

@@ -43,10 +43,7 @@ public:
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
     Game::GameEventPtr FindCopy(std::string const& id, GameIdType type) const; // The store's, if it is that game.
 
-    Subscription AddLimiter(bool isTrial = false) // Of the current game.
-    {
-        return _current ? _current->AddLimiter(isTrial) : Subscription();
-    }
+    Subscription AddLimiter() { return _current ? _current->AddLimiter() : Subscription(); } // Of the current game.
 
     Task<> SendAll();
     Task<ErrorPtr> Send(int64_t gameId); // Or all games of an event. Fails if one of them gets no answer.

@@ -30,9 +30,11 @@ T& Take(std::vector<T>& items, int wanted, bool (*isFree)(T const&))
     return found != items.end() ? *found : items.emplace_back();
 }
 
-// What the player had before leaving the round. Not valid for somebody new.
+// What the player had before leaving a round that has begun. Not valid for somebody new.
 PlayerRef FindFormerPlace(GameEvent const& game, EventRound const& round, int64_t userId)
 {
+    if (!HasScores(game, round))
+        return {};
     for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/true)) {
         if (auto const place = group->GetPlayer(userId, /*includeDeleted=*/true); place.IsValid())
             return place;
@@ -57,6 +59,12 @@ void Describe(std::vector<Section>& sections, EventRound const& round, int size,
     }
 }
 
+}
+
+bool HasScores(GameEvent const& game, EventRound const& round)
+{
+    return std::ranges::any_of(
+        game.PlayedHoles, [&](auto const& score) { return score->RoundId == round.Id() && score->IsPlayed(); });
 }
 
 std::vector<Section> GetSections(GameEvent const& game, EventRound const& round, RoundGroup const& group)

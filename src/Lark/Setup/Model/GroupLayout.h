@@ -22,14 +22,16 @@ struct Section {
     std::vector<Slot> Slots;
 };
 
+bool HasScores(Game::GameEvent const& game, Game::EventRound const& round);
+
 // Every player of the group has a place, also in a group that holds more than the round allows.
 std::vector<Section> GetSections(
     Game::GameEvent const& game, Game::EventRound const& round, Game::RoundGroup const& group);
 
 bool IsFull(Game::EventRound const& round, Game::RoundGroup const& group);
 
-// Into the first free place, with the player's own handicap and the round's tee, or with those that somebody had who comes
-// back. False if there is none.
+// Into the first free place, with the player's own handicap and the round's tee. Who comes back to a round that has scores
+// has their former ones. False if there is none.
 bool AddPlayer(Game::GameEvent& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
     Game::PlayerPtr const& player);
 

@@ -10,12 +10,13 @@ FormerCourse::FormerCourse(GameEvent const& game, EventRound const& round)
     : _defaultTees(round.DefaultTeeboxId()),
       _holes(round.HolesType()),
       _contests(round.Contests),
-      _starts(game, round),
+      _startHole(round.StartHole()),
       _record(game, round)
 {
     if (auto const course = game.GetCourseById(round.CourseId()))
         _course = *course;
     for (auto const& group : game.GetGroups(round.Id())) {
+        _starts.emplace_back(GroupLayout::GroupKey(game, *group), group->StartHole());
         for (auto const& entry : group->GetPlayers())
             _players.emplace(entry.UserId, entry);
     }
@@ -35,8 +36,13 @@ ErrorPtr FormerCourse::BringBack(GameEvent& game, EventRoundPtr const& round) co
 
     if (hadNoChoice || HasOnlyNineHoles(game, *round))
         round->SetHolesType(_holes);
-    if (round->HolesType() == _holes)
-        _starts.BringBack(game, *round);
+    if (round->HolesType() == _holes) {
+        round->SetStartHole(_startHole);
+        for (auto const& [key, startHole] : _starts) {
+            if (auto const group = key.Find(game, *round))
+                group->SetStartHole(startHole);
+        }
+    }
     for (auto const& group : game.GetGroups(round->Id())) {
         for (auto const& entry : group->GetPlayers()) {
             auto const player = game.GetPlayer(entry.UserId);

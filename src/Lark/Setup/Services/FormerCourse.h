@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <map>
+#include <utility>
+#include <vector>
 
-#include "Lark/Setup/Model/StartingHoles.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Services/RoundLosses.h"
 
 namespace Lark::Setup {
@@ -24,7 +26,8 @@ private:
     Courses::GenderTeebox _defaultTees;
     Game::HolesType _holes;
     Game::ContestConfig _contests;
-    FormerStarts _starts;
+    int _startHole;
+    std::vector<std::pair<GroupLayout::GroupKey, int>> _starts; // Of the groups.
     std::map<int64_t, Game::PlayerRef> _players;
     RoundRecord _record;
 };

@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Setup/Model/StartingHoles.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
@@ -137,7 +138,7 @@ MemberTable const& CourseSetupHeader::Members()
 
 // ---- HolesOnCourse
 
-void HolesOnCourse::Fit(GameEvent& game, EventRoundPtr const& round)
+void HolesOnCourse::Fit(GameEvent const& game, EventRoundPtr const& round)
 {
     bool const hadNoChoice = std::exchange(_hasNoChoice, HasOnlyNineHoles(game, *round));
     if (!_hasNoChoice && !hadNoChoice)
@@ -145,20 +146,8 @@ void HolesOnCourse::Fit(GameEvent& game, EventRoundPtr const& round)
     auto const holes = _hasNoChoice ? HolesType::Front9 : _choice;
     if (holes == round->HolesType())
         return;
-    Change(game, *round, holes)(game, round);
+    PlayHoles(game, *round, holes);
     StartHoles::GoOn();
-}
-
-RoundEdit HolesOnCourse::Change(GameEvent const& game, EventRound const& round, HolesType holes)
-{
-    _starts.insert_or_assign(round.HolesType(), FormerStarts(game, round));
-    auto const former = _starts.find(holes);
-    return [holes, starts = former == _starts.end() ? std::nullopt : std::optional(former->second)](
-               GameEvent& game, EventRoundPtr const& round) {
-        PlayHoles(game, *round, holes);
-        if (starts)
-            starts->BringBack(game, *round);
-    };
 }
 
 // ---- CourseSetupHoles
@@ -191,7 +180,7 @@ Task<> CourseSetupHoles::OnClick_PickHoleFormat(int holes)
         co_return Setup(game, _round); // A tap has flipped its chip.
     }
     bool const isChanged = HolesType(holes) != _round->HolesType()
-        && co_await ChangeRound(_holesOnCourse.Change(*game, *_round, HolesType(holes)));
+        && co_await ChangeRound([=](auto& game, auto const& round) { PlayHoles(game, *round, HolesType(holes)); });
     Setup(_game, _round);
     if (!isChanged)
         co_return;

@@ -1,13 +1,9 @@
 #pragma once
 
-#include <map>
-
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Maps/Services/LocationService.h"
-#include "Lark/Setup/Model/StartingHoles.h"
-#include "Lark/Setup/Services/RoundLosses.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -54,14 +50,12 @@ private:
 };
 
 // A course of nine holes has only a front nine. On the next full course the golfer plays what they chose on the last one,
-// or all eighteen. Who has changed the holes and changes them back finds the former starting holes.
+// or all eighteen.
 class HolesOnCourse {
 public:
-    void Fit(Game::GameEvent& game, Game::EventRoundPtr const& round);
-    RoundEdit Change(Game::GameEvent const& game, Game::EventRound const& round, Game::HolesType holes);
+    void Fit(Game::GameEvent const& game, Game::EventRoundPtr const& round);
 
 private:
-    std::map<Game::HolesType, FormerStarts> _starts;
     Game::HolesType _choice = Game::HolesType::Full18;
     bool _hasNoChoice = false;
 };

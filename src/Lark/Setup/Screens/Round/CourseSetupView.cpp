@@ -25,6 +25,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Setup/Screens/Competitions/WeeklyCompetitionOverlay.h"
 #include "Stage/Controls/Control.h"
@@ -126,7 +127,7 @@ private:
         RoundGroupPtr const&) override
     {
         if (!isPrevious) {
-            _lastCourseId = _savedCourseId = _lookedAtCourseId = -1;
+            _lastCourseId = _savedCourseId = -1;
             _formerCourses.clear();
             _holes->ForgetChoice();
         }
@@ -145,19 +146,16 @@ private:
         bool const hadLocation = std::exchange(_hasLocationCached, Location().HasLocation());
         _refreshCourse = !hadLocation && _hasLocationCached;
         if (round) {
-            auto const picked = round->CourseId();
-            if (_savedCourseId < 1)
-                _savedCourseId = round->CourseId();
-            if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId()) {
+            auto const picked = Storage::MemoryCache::Consume<int64_t>("PickedCourse");
+            if (IsCourseUnanswered() && round->CourseId() == _savedCourseId && picked != _savedCourseId) {
+                MoveRoundTo(_lastCourseId, "OnOpen"); // The look at it goes on.
+            } else if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId()) {
                 _refreshCourse = false;
                 if (auto const former = _formerCourses.find(round->CourseId()); former != _formerCourses.end())
                     HandleError(former->second.BringBack(*game, round), "OnOpen");
-                if (IsCourseUnanswered() && MoveRoundTo(_savedCourseId, "OnOpen"))
-                    MoveRoundTo(picked, "OnOpen");
             }
-            if (auto const lookedAt = std::exchange(_lookedAtCourseId, -1);
-                lookedAt > 0 && round->CourseId() == _savedCourseId)
-                MoveRoundTo(lookedAt, "OnOpen");
+            if (_savedCourseId < 1)
+                _savedCourseId = round->CourseId();
         }
         _game = game;
         ShowRound(game, round);
@@ -170,10 +168,10 @@ private:
         RememberCourse();
         // A running round takes another course only with Done. Whoever comes back goes on with it.
         if (IsCourseUnanswered() && _game.lock() == GameManager::Current()) {
-            _lookedAtCourseId = _lastCourseId;
+            auto const lookedAt = _lastCourseId;
             MoveRoundTo(_savedCourseId, "OnClose");
+            _lastCourseId = lookedAt;
         }
-        _trial.End();
         _hasLocationCached = Location().HasLocation();
         _isFetchingLocation = _hasCandidates = false;
         _locationChanged.End();
@@ -261,20 +259,16 @@ private:
     bool MoveRoundTo(int64_t courseId, std::string_view method)
     {
         RememberCourse();
-        if (_viewMode == "edit" && courseId != _savedCourseId)
-            _trial = GameManager::BeginTrial();
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
         auto const former = _formerCourses.find(courseId);
         auto const error = former != _formerCourses.end()
             ? former->second.BringBack(*game, round)
             : game->SetCourse(round, Services::Need<CourseAPI>().GetById(courseId));
-        if (!error && former == _formerCourses.end()) // Their holes may have other pars there.
-            GameContestUtils::ResetContestsForRound(game, round);
-        if (round && round->CourseId() == _savedCourseId)
-            _trial.End();
         if (HandleError(error, method))
             return false;
+        if (former == _formerCourses.end()) // Their holes may have other pars there.
+            GameContestUtils::ResetContestsForRound(game, round);
         _lastCourseId = courseId;
         return true;
     }
@@ -418,7 +412,6 @@ private:
         if (HandleError(co_await VerifyCourse(), "OnClick_Next"))
             co_return; // The golfer can still keep the former course.
         _savedCourseId = -1;
-        _trial.End();
         if (!GameManager::Current()->IsConfigured()) {
             // A competition's round replaces this one, which the server shouldn't get before the user has chosen.
             auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
@@ -443,7 +436,6 @@ private:
         if (HandleError(co_await VerifyCourse(), "OnClick_Done"))
             co_return;
         _savedCourseId = -1;
-        _trial.End();
         Router::History().Clear(/*keepLatest=*/false);
         Router::Next("/settings/" + std::to_string(GameManager::CurrentRoundId()));
     }
@@ -473,12 +465,10 @@ private:
 
     std::vector<CoursePtr> _courses; // The candidates, the most likely first.
     std::string _viewMode; // "wizard", "edit" or "closedgame".
-    int64_t _lastCourseId = -1; // Last shown or set.
+    int64_t _lastCourseId = -1; // Last shown or set, perhaps just to look at it.
     int64_t _savedCourseId = -1; // When the visit began.
-    int64_t _lookedAtCourseId = -1; // When another page opened, and the round got its own course back.
     std::weak_ptr<GameEvent> _game;
     std::map<int64_t, FormerCourse> _formerCourses; // On which the round has been during the visit, by id.
-    Subscription _trial; // While a running round is on a course that the golfer only looks at.
     int64_t _requestedCourseId = 0;
     bool _refreshCourse = false; // The round moves to the first candidate.
     bool _hasLocationCached = false;
