@@ -11,6 +11,7 @@ namespace {
 
 constexpr double SecondsUntilIdle = 0.5;
 constexpr double LongestSleep = 1;
+constexpr int QueuedFrames = 3; // A screen takes so many at once before drawing has to wait for it.
 
 double s_wakeTime = 0;
 
@@ -29,16 +30,18 @@ void FramePacer::RunFrame()
     auto const drawn = _scene.DrawnFrames();
     MainLoop::StepFrame();
     _hasDrawn = _scene.DrawnFrames() != drawn;
-    if (_hasDrawn)
-        _lastChange = MainLoop::Now();
+    if (!_hasDrawn)
+        return;
+    _lastChange = MainLoop::Now();
+    _shownUntil = std::max(_shownUntil, _lastChange) + 1 / RefreshRate;
 }
 
 bool FramePacer::IsIdle() const { return MainLoop::Now() - _lastChange > SecondsUntilIdle; }
 
 double FramePacer::SecondsToSleep() const
 {
-    if (_hasDrawn)
-        return 0; // Drawing has waited for the screen already.
+    if (_hasDrawn) // Drawing has waited for the screen already, but not in most virtual machines.
+        return std::max(0.0, _shownUntil - QueuedFrames / RefreshRate - MainLoop::Now());
     auto next = _frameStart + 1.0 / std::max(_scene.FrameRate, 1);
     if (IsIdle())
         next = std::max(next, std::min(s_wakeTime, MainLoop::GetNextDue().value_or(s_wakeTime)));

@@ -20,12 +20,17 @@ public:
     void RunFrame();
 
     bool IsIdle() const; // Nothing has been drawn or touched for a while.
-    double SecondsToSleep() const; // Input and posted callbacks end the sleep earlier.
+    bool HasDrawn() const { return _hasDrawn; } // In the last frame.
+    double
+    SecondsToSleep() const; // Unless that has drawn, a posted callback ends the sleep earlier; so does input when idle.
+
+    double RefreshRate = 60; // Of the screen. Nothing is drawn more often.
 
 private:
     Scene& _scene;
     double _frameStart;
     double _lastChange; // When something was last drawn or input last arrived.
+    double _shownUntil = 0; // When the screen will have shown all that was drawn, each frame for one refresh.
     bool _hasDrawn = false;
 };
 

@@ -13,8 +13,10 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <thread>
 
 namespace Lark::Stage {
 
@@ -62,6 +64,18 @@ Key KeyOf(SDL_Keycode code)
     default:
         return Key::Other;
     }
+}
+
+// Of the fastest display, as the window may be moved there.
+double RefreshRate()
+{
+    int fastest = 0;
+    for (int display = 0; display < SDL_GetNumVideoDisplays(); ++display) {
+        SDL_DisplayMode mode{};
+        if (SDL_GetCurrentDisplayMode(display, &mode) == 0)
+            fastest = std::max(fastest, mode.refresh_rate);
+    }
+    return fastest > 0 ? fastest + 1 : 60; // It was rounded.
 }
 
 }
@@ -241,9 +255,23 @@ void Window::BringToFront()
     SDL_RaiseWindow(window);
 }
 
+void Window::MoveAside()
+{
+    auto const window = _renderer->GetWindow();
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, nullptr);
+    SDL_Rect display{};
+    if (SDL_GetDisplayUsableBounds(0, &display) == 0)
+        SDL_SetWindowPosition(window, std::min(x + width, display.x + display.w - width), y);
+}
+
 void Window::Run()
 {
     FramePacer pacer(_scene);
+    pacer.RefreshRate = RefreshRate();
     double nextReload = 0;
     while (_isOpen) {
         for (SDL_Event event; SDL_PollEvent(&event);) {
@@ -260,7 +288,11 @@ void Window::Run()
         if (seconds <= 0 || !_isOpen)
             continue;
         bool const isIdle = pacer.IsIdle();
-        SDL_WaitEventTimeout(nullptr, int(std::ceil(seconds * 1000)));
+        if (!pacer.HasDrawn())
+            SDL_WaitEventTimeout(nullptr, int(std::ceil(seconds * 1000)));
+        // A mouse moves up to a thousand times a second. Unless Lark was idle, that waits for the next frame.
+        if (!isIdle && (pacer.HasDrawn() || !SDL_HasEvent(SDL_USEREVENT)))
+            std::this_thread::sleep_for(std::chrono::duration<double>(pacer.SecondsToSleep()));
         // One frame takes the time slept and runs the timers. The next, at once, sees what they did and takes the input,
         // so that a new touch doesn't count as held for all that time.
         if (isIdle)

@@ -26,6 +26,7 @@ public:
     void Close() { _isOpen = false; }
     void Minimize();
     void BringToFront();
+    void MoveAside(); // To the right of where it opens, as far as the screen goes.
     void SetIcon(std::string const& path); // Of a picture among the packaged files.
 
     bool WatchesTemplates = false; // Reloads templates and the theme when they are saved.

@@ -59,6 +59,26 @@ TEST_CASE_FIXTURE(PacerTest, "An idle scene is updated once a second, and at the
     CHECK(Run(0.4) >= 24);
 }
 
+TEST_CASE_FIXTURE(
+    PacerTest, "What moves is drawn as often as the screen refreshes, whether or not drawing waits for it")
+{
+    Tweens::Value(0.f, 1.f, 10, [this](float) { TheScene.RequestDraw(); });
+    SUBCASE("it doesn't")
+    {
+        auto const drawn = Run(2);
+        CHECK(drawn >= 120);
+        CHECK(drawn <= 124);
+    }
+    SUBCASE("it does")
+    {
+        MainLoop::SteerClock(1 / Pacer.RefreshRate);
+        for (int i = 0; i < 100; ++i) {
+            Pacer.RunFrame();
+            CHECK(Pacer.SecondsToSleep() < 1e-9);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(PacerTest, "Whatever waits for a time wakes an idle scene then")
 {
     auto const start = MainLoop::Now();

@@ -118,6 +118,13 @@ void GPSTileSetControl::OnPointerDown(PointerEvent&)
     OnMapPress();
 }
 
+// What was pressed stays under the finger, which has moved a little before that counts as a drag.
+void GPSTileSetControl::OnBeginDrag(PointerEvent& event)
+{
+    if (AllowUserControl && GetScene().GetInput().HeldPointers().size() == 1)
+        Pan(event.PressPosition, event.Position - event.Delta);
+}
+
 void GPSTileSetControl::OnDrag(PointerEvent& event)
 {
     if (!AllowUserControl)
@@ -126,8 +133,10 @@ void GPSTileSetControl::OnDrag(PointerEvent& event)
     auto const fingers = std::max<std::size_t>(GetScene().GetInput().HeldPointers().size(), 1);
     auto const step = event.Delta / float(fingers);
     Pan(event.Position - step, event.Position);
-    _velocity = fingers > 1 ? Vec2() : Lerp(_velocity, step / std::max(GetScene().RealDelta(), 0.001f), 0.5f);
-    _lastDragTime = GetScene().RealTime();
+    auto const now = GetScene().RealTime();
+    auto const seconds = float(now - std::max(_lastDragTime, event.PressTime));
+    _velocity = fingers > 1 ? Vec2() : Lerp(_velocity, step / std::max(seconds, 0.001f), 0.5f);
+    _lastDragTime = now;
     OnMapDrag();
 }
 

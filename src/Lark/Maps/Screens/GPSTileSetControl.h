@@ -22,6 +22,7 @@ class SlippyMap;
 // positions are pixels from the lower left corner.
 class GPSTileSetControl final : public Stage::Component,
                                 public Stage::PointerDownHandler,
+                                public Stage::BeginDragHandler,
                                 public Stage::DragHandler,
                                 public Stage::EndDragHandler,
                                 public Stage::ScrollHandler {
@@ -48,6 +49,7 @@ public:
     Event<> OnMapDrag; // The golfer has moved or zoomed the map.
 
     void OnPointerDown(Stage::PointerEvent& event) override;
+    void OnBeginDrag(Stage::PointerEvent& event) override;
     void OnDrag(Stage::PointerEvent& event) override;
     void OnEndDrag(Stage::PointerEvent& event) override;
     void OnScroll(Stage::PointerEvent& event) override;
