@@ -17,6 +17,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <optional>
 #include <span>
 #include <thread>
@@ -77,12 +78,12 @@ int DrawFirstScreen(Application& application)
 {
     constexpr char Path[] = "out/screens/1.png";
     Phone phone(application);
-    auto failure = phone.Open("/main");
+    auto failure = phone.WaitForStart();
     if (failure.empty())
         failure = phone.TakePicture(Path);
     if (!failure.empty())
         return Fail(failure);
-    std::printf("There is no display. The first screen is drawn as a picture instead: %s\n", Path);
+    std::printf("There is no display that Lark can reach. The first screen is drawn as a picture instead: %s\n", Path);
     return 0;
 }
 
@@ -116,9 +117,14 @@ int OpenWindow(std::string const& route)
     if (auto const picture = std::getenv("LARK_CAMERA"); picture && !camera.emplace()->Show(picture))
         return Fail("LARK_CAMERA names no picture");
     Application application;
-    auto const window = CreateWindow(application.GetScene(), "Lark");
+    // Another phone, with data of its own, is told apart by the folder's name.
+    auto const name = std::filesystem::path(folder + "/").parent_path().filename().string();
+    bool const isAnother = name != "lark";
+    auto const window = CreateWindow(application.GetScene(), isAnother ? "Lark: " + name : "Lark");
     if (!window)
         return DrawFirstScreen(application);
+    if (isAnother)
+        window->MoveAside();
     window->SetIcon("pictures/mark.png");
     if (!route.empty() && !IsLink(route) && !application.Open(route))
         return Fail("There is no screen " + route);

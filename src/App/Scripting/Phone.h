@@ -19,6 +19,7 @@ public:
     explicit Phone(Application& application);
 
     Failure Run(Step step);
+    Failure WaitForStart(); // Until the first screen shows.
     Failure Open(std::string const& route);
     Failure TakePicture(std::string const& path); // Waits until the screen rests.
     void FinishFilm();
@@ -59,7 +60,6 @@ private:
     bool PassUntil(Condition const& isDone, double seconds);
     bool WaitUntil(Condition const& isDone); // False when the deadline has passed.
     void Settle();
-    Failure WaitForStart();
 
     Found Find(Place const& place, FindCover findCover);
     Failure WaitToTouch(Place const& place, Stage::Vec2& point);

@@ -9,7 +9,6 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <span>
 #include <utility>
 
@@ -78,9 +77,8 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // Else the first click on another window does nothing.
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    bool const hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-    if (!options.IsVisible || !hasDisplay)
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // Left to itself, SDL opens a window that nobody sees when the display can't be reached.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, options.IsVisible ? "x11,wayland" : "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Log::Error(std::string("No video driver: ") + SDL_GetError());
         return nullptr;
