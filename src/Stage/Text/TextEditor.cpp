@@ -187,6 +187,9 @@ bool TextEditor::Insert(std::string_view inserted)
     }
     if (accepted.empty() && !inserted.empty())
         return false;                           // The selection survives a refused character.
+    auto const isBlank = [](char character) { return character == ' ' || character == '\n'; };
+    if (!before.empty() && isBlank(before.back()) && !accepted.empty() && !isBlank(accepted.front()))
+        _lastStep = Step::None; // Another word.
     Remember(accepted.size() <= 4 && !HasSelection() ? Step::Typing : Step::Other);
     return Replace(SelectionStart(), SelectionEnd(), accepted);
 }

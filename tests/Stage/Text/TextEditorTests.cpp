@@ -186,20 +186,22 @@ TEST_CASE("A composition shows at the caret and becomes text only when it is fin
     }
 }
 
-TEST_CASE("Undo takes back letters typed in a row together, and redo brings them again")
+TEST_CASE("Undo takes back the letters of a word together, and redo brings them again")
 {
     auto editor = EditorWith("");
-    for (auto const letter : {"c", "a", "r"})
+    for (auto const letter : {"a", " ", "c", "a", "r"})
         editor.Insert(letter);
     editor.DeleteBackward();
     CHECK(editor.Undo());
-    CHECK(editor.Text() == "car");
+    CHECK(editor.Text() == "a car");
+    CHECK(editor.Undo());
+    CHECK(editor.Text() == "a ");
     CHECK(editor.Undo());
     CHECK(editor.Text() == "");
     CHECK_FALSE(editor.Undo());
-    CHECK(editor.Redo());
-    CHECK(editor.Redo());
-    CHECK(editor.Text() == "ca");
+    for (int i = 0; i < 3; ++i)
+        CHECK(editor.Redo());
+    CHECK(editor.Text() == "a ca");
 }
 
 TEST_CASE("A read-only text can be selected and copied, not changed")
