@@ -1,5 +1,7 @@
 #include "Lark/Play/Screens/Info/CourseInfoWidget.h"
 
+#include <utility>
+
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/UntilLoaded.h"
@@ -19,7 +21,7 @@ using Texts::Outside;
 
 void CourseInfoWidget::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
 {
-    _courseId = round->CourseId();
+    auto const formerId = std::exchange(_courseId, round->CourseId());
     auto const course = game->GetCourseById(_courseId);
     auto const listed = Services::Need<Courses::CourseAPI>().GetById(_courseId);
     _clubName->SetText(course ? Outside(course->ClubName) : "");
@@ -27,7 +29,8 @@ void CourseInfoWidget::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr
     _par->SetText(course ? Format::Text("Par <b>{0}</b>", course->Par()) : "");
     _country->SetText(listed ? Texts::Globalization::ToLocalizedCountry(listed->CountryCode, listed->Country) : "");
     _roundDate->Init(game, round);
-    TaskUtils::Forget(LoadReviews());
+    if (_courseId != formerId)
+        TaskUtils::Forget(LoadReviews());
 }
 
 Task<> CourseInfoWidget::LoadReviews()

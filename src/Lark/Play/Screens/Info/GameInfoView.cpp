@@ -84,7 +84,12 @@ void GameInfoView::OnCurrentGameChanged(
     _noGame->SetActive(!game || !round);
     if (!game || !round)
         return;
+    _courseInfo->Setup(game, round);
     _gamePlayers->Setup(game, round);
+    auto const type = game->GetGameEventType();
+    _simulatorIndicator->SetActive(round->IsSimulator());
+    _tallisLinkButton->SetActive(game->Links.HasSite());
+    _userTournamentButton->SetActive(type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue);
     if (round->Id() != _roundId || round->CourseId() != _courseId)
         RefreshView(game, round);
 }
@@ -93,12 +98,7 @@ void GameInfoView::RefreshView(GameEventPtr const& game, EventRoundPtr const& ro
 {
     _roundId = round->Id();
     _courseId = round->CourseId();
-    auto const type = game->GetGameEventType();
-    _courseInfo->Setup(game, round);
     TaskUtils::Forget(_media->Setup(_roundId));
-    _simulatorIndicator->SetActive(round->IsSimulator());
-    _tallisLinkButton->SetActive(game->Links.HasSite());
-    _userTournamentButton->SetActive(type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue);
     _sponsorElement->TryShowAdFile(Ads::PlacementLark::appSponsorGameInfo, game->GetSponsorAd("appSponsorGameInfo"));
     _scrollRect->Content->SetAnchoredY(0);
 }
