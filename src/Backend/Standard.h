@@ -4,8 +4,8 @@
 
 #include "Backend/Json.h"
 
-// What golfers write is kept as it came, and read by the phones of others. One odd value would keep those from reading
-// the whole answer. So each kind of record has a standard one, with all the members that clients read.
+// What golfers write is kept as it came, and read by the phones of others, which take a value of another kind for null.
+// So each kind of record has a standard one, with all the members that clients read.
 namespace Lark::Backend {
 
 // Stands for any number of 64 bits. Other whole numbers stand for those of 32.

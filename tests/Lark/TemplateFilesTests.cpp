@@ -8,6 +8,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/IOUtils.h"
+#include "Core/Log.h"
 #include "Stage/Resources.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Theme.h"
@@ -36,6 +37,7 @@ TEST_CASE_FIXTURE(StageTest, "Every template and the theme load without a fault"
 {
     for (auto const& error : Theme::Load())
         FAIL_CHECK(error);
+    auto const sink = Lark::Log::SetSink([](Lark::LogLevel, std::string_view) {}); // Components miss their services.
     std::set<std::string> included;
     for (auto const& [name, file] : FindInTemplates(std::regex(R"re(<Use Template="([^"]*)")re")))
         included.insert(name);
@@ -46,6 +48,7 @@ TEST_CASE_FIXTURE(StageTest, "Every template and the theme load without a fault"
                 FAIL_CHECK(error << " (in " << name << ")");
         }
     }
+    Lark::Log::SetSink(sink);
 }
 
 TEST_CASE_FIXTURE(StageTest, "Every icon that a template names is in the theme")

@@ -191,7 +191,8 @@ TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
              Case{"<Node><TestCard _title='root'/></Node>",
                  "Test/Bad.xml:1: TestCard._title can't take \"root\": that node has no such component"},
              Case{"<Node><Button OnClick='OnClick_Nothing'/></Node>",
-                 "Test/Bad.xml:1: Button.OnClick can't take \"OnClick_Nothing\""},
+                 "Test/Bad.xml:1: Button.OnClick can't take \"OnClick_Nothing\": no component above lists such a "
+                 "handler in its Members"},
              Case{"<Node><Use Template='Test/Missing'/></Node>", "Test/Bad.xml:1: there is no template Test/Missing"},
              Case{"<Node><Use Template='Test/Bad'/></Node>", "Test/Bad.xml:1: Test/Bad contains itself"},
              Case{"<Node Lft='3'/>", "Test/Bad.xml:1: a Node has no Lft"},

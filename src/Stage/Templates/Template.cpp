@@ -934,6 +934,7 @@ private:
                             Log::Error("Nothing above " + target->GetNode()->Path() + " handles " + name);
                     });
             } else {
+                _reason = ": no component above lists such a handler in its Members";
                 return false;
             }
         }
