@@ -510,6 +510,16 @@ TEST_CASE_FIXTURE(SetupTest, "Whoever may not edit a round is told so when they 
     CHECK(Sees(Texts::ScriptLocalization::Get("GameEnginePlugin_1")));
 }
 
+TEST_CASE_FIXTURE(SetupTest, "Who hasn't created a round is told that they can't make it private")
+{
+    OpenRunningRound();
+    GameManager::Current()->CreatorId = Server.UserId("jonas.ekberg");
+    Tap("Formats and contests");
+    Tap("Round type");
+    Switch("Private game");
+    CHECK(Sees("Only the creator can change this"));
+}
+
 TEST_CASE_FIXTURE(SetupTest, "On another course no contest stays on a hole that doesn't suit it")
 {
     OpenRunningRound();
