@@ -4,7 +4,6 @@
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
-#include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -160,8 +159,8 @@ TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is exp
     auto const gameId = Current->Id();
     Open("/playgolfmenu");
     Tap("Join with a code");
-    CHECK(!FindNode("Join")->GetComponent<Stage::Button>()->IsInteractable()); // Until there is a code.
-
+    Tap("Join game");
+    CHECK(Sees("Invalid game code"));
     Type("Game code", "nonsense");
     PressReturn();
     CHECK(WaitUntil([&] { return FindNode("Failure") != nullptr; }));

@@ -53,8 +53,6 @@ void JoinGameWithCodeView::OnCreate()
 {
     ViewBase::OnCreate();
     _codeInputWrapper->OnEntered = [this] { _enterCodeButton->Click(); };
-    _codeInputWrapper->GetInputField()->OnValueChanged.Add(
-        this, [this](std::string const& code) { _enterCodeButton->SetInteractable(!Text::IsBlank(code)); });
 }
 
 void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
@@ -63,7 +61,6 @@ void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*
     if (BeginsAnew()) {
         _errorText->GetNode()->SetActive(false);
         _codeInputWrapper->Clear();
-        _enterCodeButton->SetInteractable(false);
     }
     _codeInputWrapper->GetInputField()->Select();
 }
