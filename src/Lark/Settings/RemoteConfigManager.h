@@ -31,7 +31,6 @@ public:
 
     void TryRefresh(); // Fetches when the last time is long enough ago.
     Task<> FetchConfig();
-    bool HasFailed() const { return _client.RequestStatus() == OnlineServices::ConfigRequestStatus::Failed; }
     void SetCountryCode(std::string countryCode) { _countryCode = std::move(countryCode); } // For later fetches.
 
     void SetEnvironmentByServer(ServerType server);

@@ -31,18 +31,9 @@ void MaintenanceService::OnConfigChanged()
     if (!view)
         return;
     if (isClosed)
-        view->Show([this] { TaskUtils::Forget(TryAgain()); });
+        view->Show([this] { TaskUtils::Forget(_remote.FetchConfig()); }); // However short the last fetch is ago.
     else
         view->Hide();
-}
-
-// At once, however short the last fetch is ago. Without a network the golfer gets in, as after a start of Lark, since a
-// round goes on without the server.
-Task<> MaintenanceService::TryAgain()
-{
-    co_await _remote.FetchConfig();
-    if (_remote.HasFailed())
-        MaintenanceView::Instance()->Hide();
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
-#include "Core/Task.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark::Settings {
@@ -22,7 +21,6 @@ public:
 
 private:
     void OnConfigChanged();
-    Task<> TryAgain();
 
     Settings::RemoteConfigManager& _remote;
     Subscriptions _subscriptions;
