@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "Core/QueryUtils.h"
-#include "Core/TaskUtils.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Api/Connection.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/SignedInUser.h"
 
@@ -26,22 +24,7 @@ namespace TriggersAPI {
 namespace {
 
 PerUser<std::vector<std::string>> s_triggers;
-PerUser<std::vector<std::string>> s_consumed; // The server may not know it yet.
 bool s_isDeveloper = false;
-
-Task<ErrorPtr> Delete(std::string path) { return Api::APIRequest::Delete(path, 2).DoError(); }
-
-Task<> DeleteLater(std::string path)
-{
-    auto const consumed = s_consumed.Hold();
-    ErrorPtr error;
-    do {
-        co_await Api::Connection::UntilBack();
-        if (!consumed.IsCurrent())
-            co_return;
-        error = co_await Delete(path);
-    } while (error && !Api::Connection::IsRefused(*error));
-}
 
 }
 
@@ -53,14 +36,12 @@ Task<Result<std::vector<std::string>>> Sync()
     if (userId == 0)
         co_return Error::InvalidSession();
     auto const kept = s_triggers.Hold();
-    auto const consumed = s_consumed.Hold();
     auto const triggers =
         co_await Api::APIRequest::Get("user/" + std::to_string(userId) + "/triggers", 2).Do<std::vector<std::string>>();
     if (triggers.HasError())
         triggers.Error()->DebugLog("TriggersAPI::Sync:");
     else
         *kept = triggers.Value();
-    std::erase_if(*kept, [&](auto const& key) { return std::ranges::find(*consumed, key) != consumed->end(); });
     co_return triggers;
 }
 
@@ -68,25 +49,21 @@ bool HasTrigger(std::string_view key) { return std::ranges::find(*s_triggers, ke
 
 Task<ErrorPtr> ConsumeTrigger(std::string key)
 {
-    std::erase(*s_triggers, key);
-    if (s_isDeveloper)
-        co_return nullptr;
-    auto const userId = SignedInUserId();
-    if (userId == 0)
-        co_return Error::InvalidSession();
-    s_consumed->push_back(key);
-    auto const path = "user/" + std::to_string(userId) + "/trigger/" + QueryUtils::UrlEncode(key);
-    auto const error = co_await Delete(path);
-    if (error && !Api::Connection::IsRefused(*error))
-        TaskUtils::Forget(DeleteLater(path));
+    auto const triggers = s_triggers.Hold();
+    ErrorPtr error;
+    if (!s_isDeveloper) {
+        auto const userId = SignedInUserId();
+        if (userId == 0)
+            co_return Error::InvalidSession();
+        auto const path = "user/" + std::to_string(userId) + "/trigger/" + QueryUtils::UrlEncode(key);
+        error = co_await Api::APIRequest::Delete(path, 2).DoError();
+    }
+    if (!error)
+        std::erase(*triggers, key);
     co_return error;
 }
 
-void Clear()
-{
-    s_triggers.Reset();
-    s_consumed.Reset();
-}
+void Clear() { s_triggers.Reset(); }
 
 void ResetAll()
 {

@@ -42,7 +42,7 @@ namespace TriggersAPI {
 
 Task<Result<std::vector<std::string>>> Sync();
 bool HasTrigger(std::string_view key);
-Task<ErrorPtr> ConsumeTrigger(std::string key); // Gone at once; the server hears of it when it can be reached.
+Task<ErrorPtr> ConsumeTrigger(std::string key); // Gone once the server knows it.
 void Clear();
 void ResetAll();
 
