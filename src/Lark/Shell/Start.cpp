@@ -63,10 +63,7 @@ auto TellNowAndThen(char const* popup)
 
 void WatchStorage(Startup& app, AppConfig const& config)
 {
-    auto const isAlmostFull = [&] { return IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()); };
-    if (isAlmostFull())
-        IOUtils::DirClear(config.CachingSettings.CachePath("videos")); // They can be fetched again.
-    if (isAlmostFull())
+    if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
         TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
     app.Listen(IOUtils::OnDiskFull(), TellNowAndThen("DiskFullError"));
     app.Listen(Storage::OnRefusal(), TellNowAndThen("StorageRefuses"));

@@ -1,5 +1,4 @@
 #include "Backend/Database.h"
-#include "Device/Links.h"
 #include "Lark/Ads/Screens/FullscreenAdObject.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/AppTest.h"
@@ -83,26 +82,6 @@ TEST_CASE_FIXTURE(
     Server.ChangeUser(Norwegian, R"({"HideAds": true})");
     RefreshUser();
     CHECK_FALSE(show());
-}
-
-TEST_CASE_FIXTURE(FullscreenAdTest, "A tap that was meant for what an ad has just covered doesn't open the ad's link")
-{
-    BeginWithSplash();
-    SUBCASE("before the first page") {}
-    SUBCASE("after a hole")
-    {
-        PressBack();
-        REQUIRE(Await(Services::Need<AdManager>().RequestAndLoadAd(PostHoleUnit(9))));
-        Wait(1);
-        FullscreenAdObject::TryShow(PostHoleUnit(9), "Lark_Ad_Post9Hole_ShowTime");
-    }
-    auto const& opened = Phone<Device::SimulatedLinks>().Opened;
-    Wait(0.4f);
-    Tap({540, 960});
-    CHECK(opened.empty());
-    Wait(1);
-    Tap({540, 960});
-    CHECK(opened.size() == 1);
 }
 
 TEST_CASE_FIXTURE(FullscreenAdTest, "A sliding ad comes from one side, rests, and leaves on the other")

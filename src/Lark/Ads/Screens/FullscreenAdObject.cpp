@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Core/TaskUtils.h"
-#include "Lark/Ads/Screens/AdTaps.h"
 #include "Lark/Ads/Screens/NativeAdImage.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
@@ -83,7 +82,6 @@ Task<> FullscreenAdObject::Animate(FSAAnimationType type, int timeInMilliseconds
     };
     place(-1);
     GetNode()->SetActive(true);
-    TaskUtils::Forget(RefuseFirstAdTaps(this));
     if (type == FSAAnimationType::None) {
         co_await Wait(timeInMilliseconds);
         co_return;

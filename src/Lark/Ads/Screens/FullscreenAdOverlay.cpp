@@ -7,7 +7,6 @@
 #include "Core/Error.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Ads/Screens/AdTaps.h"
 #include "Lark/Ads/Screens/NativeAdImage.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Analytics/Analytics.h"
@@ -68,7 +67,6 @@ void FullscreenAdOverlay::Show(InHouseAdUnit unit, int timeInMilliseconds)
     _nativeAd->InitAd(unit); // Even if the last showing was a moment ago.
     _canvasGroup->SetAlpha(0);
     _fade = Tweens::Fade(_canvasGroup.Get(), 1, _animationDuration)->SetEase(Ease::OutCubic);
-    TaskUtils::Forget(RefuseFirstAdTaps(this));
     TaskUtils::Forget(Hold(timeInMilliseconds));
 }
 
