@@ -132,7 +132,13 @@ Task<> WHSProviderManager::InitProviderByUserCountry(Api::UserObjectPtr user)
         co_return;
     _lastError = error;
     Report("InitProviderByUserCountry", error);
-    if (!error->CompareTo(Error::WHSExpiredToken()))
+    co_await EndExpiredLogin(error);
+}
+
+Task<> WHSProviderManager::EndExpiredLogin(ErrorPtr error)
+{
+    bool const isInBrowser = ProviderType() == WHSProvider::DGU || ProviderType() == WHSProvider::GSI;
+    if (!isInBrowser || !error->CompareTo(Error::WHSExpiredToken(), true, /*compareStatusCode=*/true))
         co_return;
     _service.Analytics.LogWHSEvent("TokenExpiredLogout", GameSession::GameManager::CurrentRoundId());
     auto const logoutError = co_await Logout();

@@ -326,8 +326,8 @@ Task<bool> SendCard(std::string marker, std::vector<int> confirmed, std::string 
     // The next tap opens the login.
     if (error->CompareTo(Error::WHSLinkInvalid())) // Another phone has ended the link.
         TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
-    else if (error->CompareTo(Error::WHSExpiredToken()))
-        TaskUtils::Forget(Whs().Manager.Logout());
+    else
+        TaskUtils::Forget(Whs().Manager.EndExpiredLogin(error));
     if (WHSRoundController::IsTeeTimeConflict(error))
         co_return false; // That has opened WHSSendConfirm.
     bool const isInRound = GameManager::Current() == game; // Else another one would be ended.
