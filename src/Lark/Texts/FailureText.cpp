@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <utility>
 
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Texts {
@@ -110,8 +112,10 @@ FailureText ExplainAlone(Error const& error, FailedThing thing)
     }
     auto const cause = hasSessionEnded ? SignedOut : FindCause(error);
     auto const& terms = *std::ranges::find(s_terms, cause, &Terms::Cause);
-    return {cause, terms.Title.empty() ? failed : Get(terms.Title),
-        Get(thing == FailedThing::Page ? terms.OnPage : terms.AfterAction)};
+    auto text = cause == Unknown ? Outside(error.Message) : "";
+    if (text.empty())
+        text = Get(thing == FailedThing::Page ? terms.OnPage : terms.AfterAction);
+    return {cause, terms.Title.empty() ? failed : Get(terms.Title), std::move(text)};
 }
 
 FailureText Explain(ErrorPtr const& error, FailedThing thing)
@@ -124,7 +128,7 @@ FailureText Explain(ErrorPtr const& error, FailedThing thing)
         else if (explanation.Cause != Unknown)
             return explanation;
     }
-    return named ? *named : ExplainAlone({}, thing);
+    return named ? *named : ExplainAlone(error ? error->GetRootError() : Error(), thing);
 }
 
 bool IsServerAtFault(ErrorPtr const& error)

@@ -32,7 +32,8 @@ struct FailureText {
 };
 
 // What a golfer reads about an error, on pages and in popups. What the server or the network did, anywhere in the
-// error's chain, says more than the text of a code. An error's own message is for developers and never shows.
+// error's chain, says more than the text of a code. An error's own message shows only
+// where nothing else is known.
 FailureText Explain(ErrorPtr const& error, FailedThing thing);
 // The same without the errors inside this one.
 FailureText ExplainAlone(Error const& error, FailedThing thing);

@@ -7,7 +7,7 @@
 using namespace Lark;
 using namespace Lark::Texts;
 
-TEST_CASE("A golfer reads the true reason of a failure, and never an error's own message")
+TEST_CASE("A golfer reads the true reason of a failure, and an error's own message only if there is none")
 {
     auto const answered = [](int status) { return Error::FromHttpStatus(status, "SQL error near SELECT"); };
     auto const refused = [](int status, int code, int subCode) {
@@ -40,7 +40,6 @@ TEST_CASE("A golfer reads the true reason of a failure, and never an error's own
             "can't read our server's answer", "check whether this worked"},
         {refused(403, 1100, 1002), Named, "This conversation has been deleted", "This conversation has been deleted"},
         {refused(400, 400, 999999), Named, "Something is wrong with this game", "Something is wrong with this game"},
-        {refused(-1, 77777, -1), Unknown, "Something went wrong", "Something went wrong"},
         {Error::AchievementFetchAchievements()->Wrap(Error::Network("")), Offline, "No connection",
             "check your connection"},
         {Error::UnknownError()->Wrap(answered(403)), Forbidden, "aren't allowed to see", "aren't allowed to do"},
@@ -63,4 +62,6 @@ TEST_CASE("A golfer reads the true reason of a failure, and never an error's own
         }
     }
     Languages::Reset();
+    CHECK(Explain(Error::UnknownError()->Wrap(Error::Make("Ask the <b>starter</b>", 77777)), FailedThing::Action)
+            .Text.starts_with("Ask the "));
 }
