@@ -25,15 +25,7 @@ Answer GetNotes(Request& request)
 
 constexpr size_t LongestNote = 10'000;
 
-// Another device may have written a text that the caller hasn't seen. It stays, with what was written here below it.
-std::string KeepUnseen(std::string const& stored, std::string const& seen, std::string const& note)
-{
-    if (stored.empty() || stored == seen || stored == note)
-        return note;
-    return note.empty() || note == seen ? stored : stored + "\n" + note;
-}
-
-// An empty text removes the note. The answer has it as it is stored.
+// An empty text removes the note.
 Answer SetNote(Request& request)
 {
     int64_t const courseId = request.Id("course");
@@ -43,13 +35,7 @@ Answer SetNote(Request& request)
     if (hole < 1 || hole > 18)
         throw Refusal::NotFound("Hole");
     Json const body = request.Body();
-    std::string note = Text(body, "Note");
-    if (!Member(body, "Seen").is_null()) { // An older application doesn't tell what it shows.
-        note = KeepUnseen(
-            request.Db.SelectText("SELECT Note FROM HoleNotes WHERE UserId = ? AND CourseId = ? AND Hole = ?",
-                request.UserId, courseId, hole),
-            Text(body, "Seen"), note);
-    }
+    std::string const note = Text(body, "Note");
     if (note.size() > LongestNote) {
         throw Refusal::BadInput("The note is too long");
     } else if (!note.empty()) {
@@ -59,7 +45,7 @@ Answer SetNote(Request& request)
         request.Db.Execute(
             "DELETE FROM HoleNotes WHERE UserId = ? AND CourseId = ? AND Hole = ?", request.UserId, courseId, hole);
     }
-    return JsonObject{{"Hole", hole}, {"Note", note}, {"Reminder", !note.empty() && Flag(body, "Reminder")}};
+    return {};
 }
 
 void AddCalls(Api& api)

@@ -36,16 +36,16 @@ TEST_CASE_FIXTURE(RoundTest, "A hole note is cached once the server has it, and 
     auto& api = Services::Need<HoleNotesService>().API;
     auto const fetch = [&](bool force = false) { return Await(api.FetchByIds(1002, force)).Value(); };
     CHECK(Await(api.FetchByIds(0)).Error() == Error::InvalidParameters());
-    CHECK(!Await(api.SetNote(1002, {5, "Aim left", true}, "")));
+    CHECK(!Await(api.SetNote(1002, {5, "Aim left", true})));
     CHECK(fetch() == Notes{{5, "Aim left", true}});
 
     Server.Fail("PUT note", {.Status = 400});
-    CHECK(Await(api.SetNote(1002, {5, "Aim right", false}, "Aim left")));
+    CHECK(Await(api.SetNote(1002, {5, "Aim right", false})));
     CHECK(fetch() == Notes{{5, "Aim left", true}});
     Server.Restore();
 
-    CHECK(!Await(api.SetNote(1002, {6, "Lay up", false}, "")));
-    CHECK(!Await(api.SetNote(1002, {5, "", true}, "Aim left")));
+    CHECK(!Await(api.SetNote(1002, {6, "Lay up", false})));
+    CHECK(!Await(api.SetNote(1002, {5, "", true})));
     CHECK(fetch() == Notes{{6, "Lay up", false}, {5, "", false}});
     CHECK(Server.Count("holenotes") == 1);
     CHECK(fetch(/*force=*/true) == Notes{{6, "Lay up", false}});

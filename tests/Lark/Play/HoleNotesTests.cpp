@@ -3,7 +3,6 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
-#include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Statistics/Screens/HoleStatsView.h"
 #include "Stage/Templates/Template.h"
@@ -61,27 +60,8 @@ TEST_CASE_FIXTURE(NotesTest, "A note that is refused stays open with its text")
     CHECK(FindNode("NoteDot"));
 }
 
-TEST_CASE_FIXTURE(NotesTest, "A half-typed note is there again after a sign-out, until it is saved or discarded")
-{
-    HoleNote const stored{.Hole = 3, .Note = "Aim left"};
-    auto const open = [&] {
-        Play::HoleNotesOverlay::Open(stored, /*courseId=*/1001, /*par=*/4, {});
-        Settle();
-    };
-    open();
-    TapNode("Note/Field");
-    Type(" of the");
-    SignOut();
-    SignIn();
-    open();
-    CHECK(Shows("Aim left of the"));
-    Tap("Done");
-    Settle();
-    open();
-    CHECK_FALSE(Shows("Aim left of the"));
-}
-
-TEST_CASE_FIXTURE(NotesTest, "A note that is written without a network waits for it, and joins that of another device")
+TEST_CASE_FIXTURE(
+    NotesTest, "A note that is written without a network waits for it, and replaces that of another device")
 {
     Panel->Init(Round()->CourseId());
     GoTo(3);
@@ -91,18 +71,18 @@ TEST_CASE_FIXTURE(NotesTest, "A note that is written without a network waits for
     Tap("Done");
     CHECK(Gone("Aim left"));
     CHECK(FindNode("NoteDot"));
-    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {3, "Aim right", false}, "Aim left")));
+    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {3, "Aim right", false})));
     Server.Restore();
     WriteElsewhere(3, "Seven iron");
     Api::Connection::OnBack()();
     Settle();
-    CHECK(OnServer() == HoleNotesAPI::Notes{{3, "Seven iron\nAim right", false}});
+    CHECK(OnServer() == HoleNotesAPI::Notes{{3, "Aim right", false}});
 }
 
 TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is played, or the reminder is switched off")
 {
     for (int const hole : {2, 3})
-        REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {hole, "Water on " + std::to_string(hole), true}, "")));
+        REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {hole, "Water on " + std::to_string(hole), true})));
     Panel->Init(Round()->CourseId());
     GoTo(1);
     CHECK(!Shows("Water"));

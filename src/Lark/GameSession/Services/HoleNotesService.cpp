@@ -30,7 +30,6 @@ HoleNotesAPI::Notes Replace(HoleNotesAPI::Notes notes, HoleNote const& note)
 struct NoteBody {
     std::string Note;
     bool Reminder = false;
-    std::string Seen;
 
     static MemberTable const& Members();
 };
@@ -40,7 +39,6 @@ MemberTable const& NoteBody::Members()
     static auto const table = MemberTable::Of<NoteBody>({
         Field<&NoteBody::Note>(),
         Field<&NoteBody::Reminder>(),
-        Field<&NoteBody::Seen>(),
     });
     return table;
 }
@@ -56,23 +54,6 @@ MemberTable const& HoleNote::Members()
     });
     return table;
 }
-
-// What the server doesn't know yet, and the text that the golfer has changed.
-struct HoleNotesAPI::WaitingNote {
-    HoleNote Note;
-    std::string Seen;
-
-    friend bool operator==(WaitingNote const&, WaitingNote const&) = default;
-
-    static MemberTable const& Members()
-    {
-        static auto const table = MemberTable::Of<WaitingNote>({
-            Field<&WaitingNote::Note>(),
-            Field<&WaitingNote::Seen>(),
-        });
-        return table;
-    }
-};
 
 Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::FetchByIds(int64_t courseId, bool forceRefresh)
 {
@@ -91,23 +72,17 @@ Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::SendWaitingAndFetch(int64_t cour
     auto const path = fmt::format("user/{}/course/{}/holenotes", _session.Data().UserId, courseId);
     auto const key = WaitingKey(courseId);
     auto const state = _cache.Hold();
-    for (auto const& waiting : _appData.Get<std::vector<WaitingNote>>(key)) {
-        auto const answer = co_await Send(courseId, waiting);
+    for (auto const& note : _appData.Get<Notes>(key)) {
+        auto const error = co_await Send(courseId, note);
         if (!state.IsCurrent())
             co_return SessionErrors::Ended();
-        if (answer.HasError() && !Api::Connection::IsRefused(*answer.Error()))
-            break;
-        auto rest = _appData.Get<std::vector<WaitingNote>>(key); // The golfer may have changed it meanwhile.
-        std::erase(rest, waiting);
+        if (error && !Api::Connection::IsRefused(*error))
+            co_return error;
+        auto rest = _appData.Get<Notes>(key); // The golfer may have changed it meanwhile.
+        std::erase(rest, note);
         _appData.Set(key, std::move(rest));
     }
-    auto const fetched = co_await APIRequest::Get(path, 2).Do<Notes>();
-    if (fetched.HasError() || !state.IsCurrent())
-        co_return fetched;
-    auto notes = fetched.Value();
-    for (auto const& waiting : _appData.Get<std::vector<WaitingNote>>(key))
-        notes = Replace(std::move(notes), waiting.Note);
-    co_return notes;
+    co_return co_await APIRequest::Get(path, 2).Do<Notes>();
 }
 
 std::optional<HoleNotesAPI::Notes> HoleNotesAPI::GetKept(int64_t courseId) const
@@ -126,42 +101,35 @@ std::string HoleNotesAPI::WaitingKey(int64_t courseId) const
         _session.Data().UserId, EnumText(APIRequest::GetServer()) + "/" + KeyOf(courseId));
 }
 
-Task<Result<HoleNote>> HoleNotesAPI::Send(int64_t courseId, WaitingNote waiting)
+Task<ErrorPtr> HoleNotesAPI::Send(int64_t courseId, HoleNote note)
 {
-    auto const& note = waiting.Note;
     auto const path = fmt::format("user/{}/course/{}/hole/{}/note", _session.Data().UserId, courseId, note.Hole);
-    NoteBody const body{note.Note, note.Reminder, waiting.Seen};
-    co_return co_await APIRequest::Put(path, 3).SetBodyJSON(body).Do<HoleNote>();
+    co_return co_await APIRequest::Put(path, 3).SetBodyJSON(NoteBody{note.Note, note.Reminder}).DoError();
 }
 
-Task<ErrorPtr> HoleNotesAPI::SetNote(int64_t courseId, HoleNote holeNote, std::string seen)
+Task<ErrorPtr> HoleNotesAPI::SetNote(int64_t courseId, HoleNote holeNote)
 {
     if (auto const error = Check(courseId))
         co_return error;
     holeNote.Reminder = holeNote.Reminder && !holeNote.Note.empty();
-    auto const isOfHole = [hole = holeNote.Hole](WaitingNote const& waiting) { return waiting.Note.Hole == hole; };
     auto const waitingKey = WaitingKey(courseId);
-    auto waiting = _appData.Get<std::vector<WaitingNote>>(waitingKey);
-    if (auto const former = std::ranges::find_if(waiting, isOfHole); former != waiting.end())
-        seen = former->Seen; // The server has never had what the golfer has changed now.
     auto const cache = _cache.Hold();
-    auto const answer = co_await Send(courseId, {holeNote, seen});
-    bool const isWaiting = answer.HasError() && !Api::Connection::IsRefused(*answer.Error());
-    if ((answer.HasError() && !isWaiting) || !cache.IsCurrent())
-        co_return answer.Error();
-    if (!isWaiting && answer.Value().Hole == holeNote.Hole)
-        holeNote = answer.Value();
+    auto const error = co_await Send(courseId, holeNote);
+    bool const isWaiting = error && !Api::Connection::IsRefused(*error);
+    if ((error && !isWaiting) || !cache.IsCurrent())
+        co_return error;
 
-    waiting = _appData.Get<std::vector<WaitingNote>>(waitingKey);
-    std::erase_if(waiting, isOfHole);
+    auto waiting = _appData.Get<Notes>(waitingKey);
+    std::erase_if(waiting, [&](HoleNote const& other) { return other.Hole == holeNote.Hole; });
     if (isWaiting)
-        waiting.push_back({holeNote, std::move(seen)});
+        waiting.push_back(holeNote);
     _appData.Set(waitingKey, std::move(waiting));
 
     Keep(courseId, Replace(GetKept(courseId).value_or(Notes()), holeNote));
-    // An empty list may be a fetch that has failed, or one that is under way and may miss this note.
+    // The next fetch sends what waits. An empty list may be a fetch that has failed, or one that is under way and may
+    // miss this note.
     auto const key = std::to_string(courseId);
-    if (auto notes = cache->ByCourse.GetNoFetch(key); notes.empty())
+    if (auto notes = cache->ByCourse.GetNoFetch(key); isWaiting || notes.empty())
         cache->ByCourse.Remove(key);
     else
         cache->ByCourse.Put(key, Replace(std::move(notes), holeNote));

@@ -43,10 +43,9 @@ public:
 
     Task<Result<Notes>> FetchByIds(int64_t courseId, bool forceRefresh = false);
     std::optional<Notes> GetKept(int64_t courseId) const; // None if they were never fetched.
-    // A note without text has no reminder. `seen` is what the golfer has changed: a text that another device has written
-    // since stays, too. Without a network it waits on the device until the course's notes are fetched again. After a
-    // refusal the cache is as it was, and the caller shows the error.
-    Task<ErrorPtr> SetNote(int64_t courseId, HoleNote holeNote, std::string seen);
+    // A note without text has no reminder. Without a network it waits on the device until the course's notes are fetched
+    // again. After a refusal the cache is as it was, and the caller shows the error.
+    Task<ErrorPtr> SetNote(int64_t courseId, HoleNote holeNote);
     void InvalidateCache() { _cache.Reset(); }
 
 private:
@@ -54,12 +53,10 @@ private:
         Storage::Cache<Notes> ByCourse{Storage::CacheOptions()};
     };
 
-    struct WaitingNote;
-
     ErrorPtr Check(int64_t courseId) const;
     void Keep(int64_t courseId, Notes notes);
     std::string WaitingKey(int64_t courseId) const;
-    Task<Result<HoleNote>> Send(int64_t courseId, WaitingNote waiting);
+    Task<ErrorPtr> Send(int64_t courseId, HoleNote note);
     Task<Result<Notes>> SendWaitingAndFetch(int64_t courseId);
 
     Api::ISession& _session;

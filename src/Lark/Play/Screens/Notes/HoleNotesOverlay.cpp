@@ -1,12 +1,9 @@
 #include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 
-#include <fmt/format.h>
-
 #include "Core/Format.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/PoolingSystem.h"
@@ -24,10 +21,7 @@ void HoleNotesOverlay::Open(HoleNote note, int64_t courseId, int par, std::funct
         "UI/Overlays/HoleNotes", /*ignoreStatusBarAndSafeArea=*/true);
     overlay._holeTitle->SetText(
         Format::Text("{0} {1} | Par {2}", Texts::ScriptLocalization::Get("Hole"), note.Hole, par));
-    // A draft belongs to the text that was edited: what another phone has saved since isn't overwritten by it.
-    auto const edited = std::hash<std::string>()(note.Note);
-    overlay._unsent.Open(*overlay._noteInputField,
-        Storage::Drafts::PlaceOf(fmt::format("HoleNotes/{}/{}/{:x}", courseId, note.Hole, edited)), note.Note);
+    overlay._noteInputField->SetText(note.Note);
     overlay._reminderToggle->SetIsOn(note.Reminder);
     overlay._discardButton->SetActive(false);
     overlay._holeNote = std::move(note);
@@ -47,7 +41,7 @@ Task<> HoleNotesOverlay::OnClick_Done()
     HoleNote const note{.Hole = _holeNote.Hole, .Note = text, .Reminder = !text.empty() && _reminderToggle->IsOn()};
     Analytics::Log("HoleNotesOverlay_Close", {{"reminderToggled", note.Reminder}, {"hasText", !text.empty()}});
     if (note != _holeNote) {
-        auto const save = Services::Need<HoleNotesService>().API.SetNote(_courseId, note, _holeNote.Note);
+        auto const save = Services::Need<HoleNotesService>().API.SetNote(_courseId, note);
         if (auto const error = co_await _saving.Only(save)) {
             Analytics::LogError(error);
             Shell::PopupManager::Error(error);
@@ -61,9 +55,6 @@ Task<> HoleNotesOverlay::OnClick_Done()
 void HoleNotesOverlay::Close()
 {
     auto const onClose = std::exchange(_onClose, {});
-    auto const place = _unsent.Place();
-    _unsent.Close();
-    Storage::Drafts::Save(place, {});
     Stage::PoolingSystem::Release(this);
     if (onClose)
         onClose();

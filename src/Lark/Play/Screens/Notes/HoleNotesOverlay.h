@@ -2,7 +2,6 @@
 
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
-#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -19,8 +18,7 @@ class Toggle;
 
 namespace Lark::Play {
 
-// Edits the golfer's note on a hole. Done and the back key save it; a note that couldn't be saved stays open. What was
-// typed before a sign-out is there again.
+// Edits the golfer's note on a hole. Done and the back key save it; a note that couldn't be saved stays open.
 class HoleNotesOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
@@ -36,7 +34,6 @@ private:
 
     Handle<Stage::Label> _holeTitle;
     Handle<Stage::InputField> _noteInputField;
-    Controls::UnsentText _unsent;
     Handle<Stage::Toggle> _reminderToggle;
     Handle<Stage::Button> _doneButton;
     Handle<Stage::Node> _discardButton; // The way out after a failure.

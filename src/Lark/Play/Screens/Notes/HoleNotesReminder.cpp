@@ -65,7 +65,7 @@ Task<ErrorPtr> HoleNotesReminder::LoadNotes()
 {
     _notes = NotesAPI().GetKept(_courseId).value_or(_notes);
     ShowMarks();
-    auto const notes = co_await _load.Also(NotesAPI().FetchByIds(_courseId, /*forceRefresh=*/true));
+    auto const notes = co_await _load.Also(NotesAPI().FetchByIds(_courseId));
     if (notes.HasError()) {
         Analytics::LogError(notes.Error());
         co_return notes.Error();
@@ -75,7 +75,7 @@ Task<ErrorPtr> HoleNotesReminder::LoadNotes()
     co_return nullptr;
 }
 
-// Another device may write some. So they are fetched when the page opens, and whenever the golfer comes back to it.
+// What couldn't be fetched or sent is tried again when the network is back.
 Task<> HoleNotesReminder::FollowNotes()
 {
     while (true) {
@@ -115,7 +115,7 @@ void HoleNotesReminder::Close()
 Task<> HoleNotesReminder::SaveReminder(HoleNote note)
 {
     std::ranges::replace(_notes, _shownNote, note);
-    if (auto const error = co_await NotesAPI().SetNote(_courseId, note, note.Note)) {
+    if (auto const error = co_await NotesAPI().SetNote(_courseId, note)) {
         Analytics::LogError(error);
         Shell::PopupManager::Error(error);
     }
@@ -139,7 +139,7 @@ Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
     Close();
     if (!NotesAPI().GetKept(_courseId)) {
         auto const error = co_await _load.Also(LoadNotes());
-        if (error && Api::Connection::IsRefused(*error)) // Else a new note joins what the server has.
+        if (error && Api::Connection::IsRefused(*error)) // Else the note waits.
             co_return Shell::PopupManager::Error(error);
     }
     _remindedHole = _hole;
