@@ -325,6 +325,11 @@ TEST_CASE_FIXTURE(FeedTest, "An answer to a reply names its author and goes belo
         Server.UserId("henrik.sandell"));
     auto const labels = answer->GetComponentsInChildren<Stage::Label>();
     CHECK(std::ranges::count(labels, link, &Stage::Label::Text) == 1);
+
+    Tap("2 replies");
+    CHECK_FALSE(Shows("Write a reply"));
+    Tap("2 replies");
+    CHECK(Shows("Write a reply"));
 }
 
 TEST_CASE_FIXTURE(

@@ -9,8 +9,11 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Social/Screens/Posts/ICommentHost.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/TransformExtensions.h"
 
 namespace Lark::Social {
 
@@ -53,8 +56,8 @@ void CommentElement::SetReplies()
 
     PoolingSystem::ReleaseChildren(_replies.Get());
     bool const hasReplies = !_thread && !_comment->Comments.Data.empty();
-    for (auto const& node : {_connectingLine, _replies, _replyBox})
-        node->SetActive(hasReplies);
+    _connectingLine->SetActive(hasReplies);
+    _answers->GetNode()->SetActive(hasReplies);
     if (!hasReplies)
         return;
     _replyAvatar->SetupForCurrentUser();
@@ -94,6 +97,20 @@ void CommentElement::OpenKeyboard()
     SetCommentBG(/*isActive=*/true);
 }
 
+// Folds them away, or scrolls until all of the opened ones show.
+void CommentElement::OnClick_Replies()
+{
+    if (_thread || _comment->Comments.Data.empty())
+        return;
+    _answers->Toggle();
+    _connectingLine->SetActive(_answers->GetNode()->IsSelfActive());
+    auto const scroll = GetNode()->GetComponentInParent<ScrollView>();
+    Layout::Rebuild(scroll->Content.Get());
+    auto const hidden = TransformExtensions::DistanceToViewPortBottom(GetNode(), scroll->GetNode());
+    if (_answers->GetNode()->IsSelfActive() && hidden > 0)
+        scroll->Content->SetAnchoredY(scroll->Content->AnchoredPosition().Y + hidden);
+}
+
 MemberTable const& CommentElement::Members()
 {
     static auto const table = MemberTable::Of<CommentElement>({
@@ -109,13 +126,14 @@ MemberTable const& CommentElement::Members()
         Field<&CommentElement::_replyCount>(),
         Field<&CommentElement::_connectingLine>(),
         Field<&CommentElement::_replies>(),
-        Field<&CommentElement::_replyBox>(),
+        Field<&CommentElement::_answers>(),
         Field<&CommentElement::_replyAvatar>(),
         Field<&CommentElement::_feedActionsButton>(),
         Field<&CommentElement::_activeColor>(),
         Field<&CommentElement::_inactiveColor>(),
         Handler<&CommentElement::OnClick_Like>(),
         Handler<&CommentElement::OpenKeyboard>(),
+        Handler<&CommentElement::OnClick_Replies>(),
         Handler<&CommentElement::OnClick_OpenProfile>(),
         Handler<&CommentElement::OnClick_OpenLikes>(),
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Core/Task.h"
+#include "Lark/Controls/Layout/CollapsableElement.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Social/Model/Post.h"
 #include "Lark/Social/Screens/Posts/FeedActionsButton.h"
@@ -28,6 +29,7 @@ private:
     Task<> Like();
     void OnClick_Like();
     void OpenKeyboard();
+    void OnClick_Replies();
     void OnClick_OpenProfile() { PostUtils::OpenAuthor(*_comment); }
     void OnClick_OpenLikes() { PostUtils::OpenLikes(*_comment); }
 
@@ -43,7 +45,7 @@ private:
     Handle<Stage::Label> _replyCount;
     Handle<Stage::Node> _connectingLine;
     Handle<Stage::Node> _replies;
-    Handle<Stage::Node> _replyBox;
+    Handle<Controls::CollapsableElement> _answers; // The replies, and a way to write one.
     Handle<Media::UserAvatar> _replyAvatar;
     Handle<FeedActionsButton> _feedActionsButton;
     Stage::Color _activeColor;
