@@ -46,12 +46,11 @@ struct Waiting {
 PerUser<std::map<std::string, std::deque<Waiting>>> s_waiting; // By conversation. The first is on its way.
 
 // The answer may have got lost, when the stream of events has brought the message already.
-bool HasArrived(Message const& message, ConversationPtr const& conversation, int64_t formerSeq)
+bool HasArrived(Storage::Draft const& draft, std::vector<MessagePtr> const& messages)
 {
-    if (!conversation || !Manager().IsActiveConversation(conversation->Id) || !Manager().Messages())
-        return false;
-    return std::ranges::any_of(Manager().Messages()->Data(), [&](MessagePtr const& other) {
-        return other->Seq > formerSeq && other->Sender.Id == Shell::SignedInUserId() && other->Body == message.Body;
+    return !draft.Sent.empty() && draft.ChangedAt && std::ranges::any_of(messages, [&](MessagePtr const& message) {
+        return message->Sender.Id == Shell::SignedInUserId() && message->Body == draft.Sent
+            && message->CreatedAt.AddSeconds(1) >= *draft.ChangedAt; // The server tells whole seconds.
     });
 }
 
@@ -62,12 +61,11 @@ Task<> SendWaiting(std::string conversationId, std::string place)
     auto& queue = (*user)[conversationId];
     while (!queue.empty()) {
         auto const next = queue.front();
-        auto const conversation = Manager().Find(conversationId);
-        auto const formerSeq = conversation ? conversation->LastSeq() : 0;
         auto const sent = co_await Manager().AddOrModifyMessage(next.Message, next.Place);
         if (!user.IsCurrent())
             co_return; // The rest waits for its author.
-        if (!sent.HasError() || HasArrived(*next.Message, conversation, formerSeq)) {
+        auto const messages = Manager().IsActiveConversation(conversationId) ? Manager().Messages() : nullptr;
+        if (!sent.HasError() || (messages && HasArrived(Drafts::Load(next.Place), messages->Data()))) {
             Drafts::Save(next.Place, {});
             queue.pop_front();
             next.IsSent.SetValue(true);
@@ -173,14 +171,7 @@ void ConversationWritePost::DropArrived(std::vector<MessagePtr> const& messages)
 {
     auto const place = PlaceOf(_conversationId);
     auto const draft = Drafts::Load(place);
-    if (draft.Sent.empty() || !draft.ChangedAt || !draft.Text.starts_with(draft.Sent))
-        return;
-    auto const userId = Shell::SignedInUserId();
-    auto const hasArrived = [&](MessagePtr const& message) {
-        return message->Sender.Id == userId && message->Body == draft.Sent
-            && message->CreatedAt.AddSeconds(1) >= *draft.ChangedAt; // The server tells whole seconds.
-    };
-    if (std::ranges::any_of(messages, hasArrived)) // What was said after it stays.
+    if (draft.Text.starts_with(draft.Sent) && HasArrived(draft, messages)) // What was said after it stays.
         Drafts::Save(place, {.Text = std::string(Text::Trim(std::string_view(draft.Text).substr(draft.Sent.size())))});
 }
 
