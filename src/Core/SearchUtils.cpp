@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "Core/Folding.h"
 #include "Core/Text.h"
 
 namespace Lark::SearchUtils {
 
-std::string Normalize(std::string_view text) { return Text::Fold(Text::Trim(text)); }
+std::string Normalize(std::string_view text) { return Text::ToLower(Text::Trim(text)); }
 
 Matcher::Matcher(std::vector<std::string> texts) : _texts(std::move(texts))
 {

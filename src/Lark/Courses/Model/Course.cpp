@@ -8,6 +8,7 @@
 #include "Core/IdExtensions.h"
 #include "Core/MemberTable.h"
 #include "Core/StringExtensions.h"
+#include "Core/Folding.h"
 #include "Core/Text.h"
 #include "Lark/Texts/Globalization.h"
 
@@ -56,7 +57,7 @@ CourseHole Course::GetHole(int holeNumber) const
 float Course::Match(std::string_view normalizedQuery) const
 {
     if (!_matcher)
-        _matcher.emplace(std::vector{CourseName, ClubName, City});
+        _matcher.emplace(std::vector{Text::Fold(CourseName), Text::Fold(ClubName), Text::Fold(City)});
     return _matcher->Match(normalizedQuery);
 }
 

@@ -12,7 +12,6 @@
 
 #include "Core/Folding.h"
 #include "Core/Json.h"
-#include "Core/SearchUtils.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Courses/Model/TranslatedCountrySearch.h"
@@ -161,7 +160,7 @@ std::vector<CoursePtr> CourseCatalogue::SortByName(std::vector<CoursePtr> const&
     auto const getKey = [&](std::string const& name) {
         icu::CollationKey key;
         if (!collator)
-            return SearchUtils::Normalize(name);
+            return Text::Fold(name);
         collator->getCollationKey(icu::UnicodeString::fromUTF8(name), key, status);
         int32_t size = 0;
         auto const* const bytes = reinterpret_cast<char const*>(key.getByteArray(size));
@@ -183,7 +182,7 @@ void CourseCatalogue::Index(std::size_t place)
     auto& club = _clubs[course.ClubId];
     club.insert(std::ranges::upper_bound(club, course.CourseId), course.CourseId);
     for (auto const* name : {&course.CourseName, &course.ClubName, &course.City, &course.Country})
-        _text.append(SearchUtils::Normalize(*name)).append(1, '\0');
+        _text.append(Text::Fold(Text::Trim(*name))).append(1, '\0');
     _namesOf[place] = _names.size();
     _names.push_back({_text.size(), place});
 }
@@ -205,7 +204,7 @@ std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
 {
     if (Text::IsBlank(query))
         return _courses;
-    auto places = FindPlaces(SearchUtils::Normalize(query));
+    auto places = FindPlaces(Text::Fold(Text::Trim(query)));
     if (auto const words = Text::SearchWords(query); places.empty() && words.size() > 1) {
         places = FindPlaces(words.front());
         for (auto word = words.begin() + 1; word != words.end() && !places.empty(); ++word) {

@@ -24,20 +24,19 @@ std::vector<std::shared_ptr<T>> FilterInvalid(std::vector<std::shared_ptr<T>> co
 template<typename T>
 std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> courses, std::string_view query)
 {
-    auto const keep = [](auto& courses, std::string const& normalized) {
-        auto const id = StringExtensions::AsLong(normalized);
-        TranslatedCountrySearch translated(normalized);
+    auto const keep = [](auto& courses, std::string const& folded) {
+        auto const id = StringExtensions::AsLong(folded);
+        TranslatedCountrySearch translated(folded);
         std::erase_if(courses, [&](auto const& course) {
             return !course
-                || (course->CourseId != id && course->Match(normalized) <= 0
-                    && Text::Fold(course->Country).find(normalized) == std::string::npos
-                    && !translated.Matches(*course));
+                || (course->CourseId != id && course->Match(folded) <= 0
+                    && Text::Fold(course->Country).find(folded) == std::string::npos && !translated.Matches(*course));
         });
     };
     if (Text::IsBlank(query))
         return courses;
     auto found = courses;
-    keep(found, SearchUtils::Normalize(query));
+    keep(found, Text::Fold(Text::Trim(query)));
     if (!found.empty())
         return found;
     for (auto const& word : Text::SearchWords(query))

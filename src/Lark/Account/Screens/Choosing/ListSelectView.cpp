@@ -4,7 +4,6 @@
 
 #include "Core/Collation.h"
 #include "Core/Folding.h"
-#include "Core/SearchUtils.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
@@ -69,7 +68,7 @@ void ListSelectView::FilterList()
 {
     if (_options.Data.empty())
         return;
-    auto const search = SearchUtils::Normalize(_searchInput->Text());
+    auto const search = Text::Fold(Text::Trim(_searchInput->Text()));
     _filteredData.clear();
     std::ranges::copy_if(_options.Data, std::back_inserter(_filteredData), [&](ListItem const& item) {
         if (search.empty())
