@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in
     Server.Replace("GET ongoingrounds", "[]");
     for (auto const& [result, text] : {
              Case{R"("Score":"E","ToPar":"0")", "E"}, Case{R"("Score":"-3","ToPar":"-3")", "-3"},
-             Case{R"("Score":"5","ToPar":"","Result":2)", "2nd"}, // Skins with a ball picked up, and no match.
+             Case{R"("Score":"-","ToPar":"","Result":2)", "2nd"}, // Skins with a ball picked up, and no match.
          }) {
         Server.Replace("GET rounds",
             R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"StartTime":"2025-05-03T10:00:00Z",)"
@@ -182,6 +182,14 @@ TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in
         CHECK(!card->FindDeep("ToPar")->IsSelfActive());
         PressBack();
     }
+}
+
+TEST_CASE_FIXTURE(HistoryTest, "A golfer finds the tee times of the coming rounds from the home page")
+{
+    Drag({540, 600}, {540, 1500}, 90);
+    Tap("Upcoming rounds: 4");
+    REQUIRE(WaitUntil([&] { return FindNode("Round/Date") != nullptr; }));
+    CHECK(FindNode("Round/Date")->GetComponent<Stage::Label>()->Text().find(':') != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other rounds in the history")

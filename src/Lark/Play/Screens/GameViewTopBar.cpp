@@ -32,7 +32,7 @@ void GameViewTopBar::OnEnable()
     _whileShown += GameManager::OnGameChanged().Add([this](auto const& game, auto const& round, auto const& group) {
         if (!round || _title->Text().empty())
             return;
-        ShowNames(game, round);
+        ShowNames(game, round, group);
         if (!_hideLeaveButtons)
             UpdateLeaveGameButtons(game, round, group);
     });
@@ -46,7 +46,7 @@ void GameViewTopBar::Init(
     _forceBackButton = options.ForceBackButton;
     _hideLeaveButtons = options.HideLeaveButtons;
     _cornerAdController->InitAd(game.get(), options.IsLeaderboard && TournamentUtils::IsRvBTournament(game.get()));
-    ShowNames(game, round);
+    ShowNames(game, round, group);
     if (options.HideContestButton)
         ToggleContestButton(Game::ContestType::None, {});
     if (options.HideLeaveButtons)
@@ -55,10 +55,16 @@ void GameViewTopBar::Init(
         UpdateLeaveGameButtons(game, round, group);
 }
 
-void GameViewTopBar::ShowNames(GameEventPtr const& game, EventRoundPtr const& round)
+void GameViewTopBar::ShowNames(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
     auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
-    SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", course ? course->Name : "");
+    auto subtitle = course ? course->Name : "";
+    if (course && !GameTimeUtils::IsRoundOpen(*game, round)) {
+        auto const start = group ? GameTimeUtils::GetAdjustedTimeForGroup(*game, group)
+                                 : GameTimeUtils::GetAdjustedTimeForRound(*game, round);
+        subtitle = Texts::Globalization::ToLocalizedDateTime(start) + " | " + subtitle;
+    }
+    SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", subtitle);
 }
 
 void GameViewTopBar::SetTitleText(std::string const& title, std::string const& subtitle)

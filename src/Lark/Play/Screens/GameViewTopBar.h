@@ -31,9 +31,9 @@ struct TopBarOptions {
     bool ForceBackButton = false; // Also for those who play.
 };
 
-// The head of a round's views: UI/Play/TopBar. It names the game and the course, or without a connection the time of
-// the shown results, and offers the way out that fits the state of the round. The game, the round and the group may be
-// null.
+// The head of a round's views: UI/Play/TopBar. It names the game and the course, with the tee time until the day of the
+// round, or without a connection the time of the shown results. It offers the way out that fits the state of the round.
+// The game, the round and the group may be null.
 class GameViewTopBar final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -48,7 +48,7 @@ private:
 
     void OnEnable() override;
     void OnDisable() override { _whileShown.Clear(); }
-    void ShowNames(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
+    void ShowNames(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
     void ShowSubtitle();
     void UpdateLeaveGameButtons(
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);

@@ -5,6 +5,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/Base/ServerTime.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -70,11 +71,12 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
     _picture->SetPicture(GetPicture(*_round));
     _gameNameLabel->SetText(Outside(_round->Name));
     _infoLabel->SetText(GetInfo(*_round));
-    auto const date = Texts::Globalization::ToLocalizedDate(
-        GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone), "d");
+    auto const start = GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone);
+    auto const date = Texts::Globalization::ToLocalizedDate(start, "d");
+    bool const isComing = !_round->GameCompleted && _round->StartTime > ServerTime::Time();
     _roundDate->GetNode()->SetActive(
-        !Text::ContainsIgnoringCase(_round->Name, date)); // As in the name that a new round gets.
-    _roundDate->SetText(date);
+        isComing || !Text::ContainsIgnoringCase(_round->Name, date)); // As in the name that a new round gets.
+    _roundDate->SetText(isComing ? Texts::Globalization::ToLocalizedDateTime(start) : date);
     _HCPBadge->SetActive(_round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE);
     _privateBadge->SetActive(_round->Private);
     _simulatorBadge->SetActive(_round->IsSimulator);
@@ -86,7 +88,7 @@ void PlayedGameElement::ShowResult()
     constexpr int NoNumber = INT_MIN;
     bool const isUnderPar = _round->Result < 1 && StringExtensions::AsInt(_round->Score) < 0;
     _resultLabel->SetColor(Shell::ColorManager::GetColor(isUnderPar ? "CHART_RED" : "CV_INK_DARK_GREEN"));
-    bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty()
+    bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty() && _round->Score != "-"
         && StringExtensions::AsInt(_round->Score, NoNumber) == NoNumber; // Else it is a number of skins.
     if (isMatch) {
         bool const isHalved = _round->Score == "AS";
@@ -104,7 +106,7 @@ void PlayedGameElement::ShowResult()
     int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
     auto const toParText = Format::Number(toPar, "+0;-0;E"); // As in a result.
     _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber && toParText != result);
-    _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar < 0 ? "CHART_RED" : "BB_ACTIVE"));
+    _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar > 0 ? "BB_ACTIVE" : "CHART_RED"));
     _toParLabel->SetText(toParText);
 }
 

@@ -12,6 +12,7 @@
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -24,6 +25,7 @@ void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, 
     _round = round;
     _source = std::move(source);
     _element->SetData(round, userId);
+    _date->SetActive(false); // The card has its own.
 
     auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(round->StartTime, round->ClubTimezone);
     bool const isToday =
@@ -48,6 +50,7 @@ MemberTable const& OpenRoundCard::Members()
 {
     static auto const table = MemberTable::Of<OpenRoundCard>({
         Field<&OpenRoundCard::_element>(),
+        Field<&OpenRoundCard::_date>(),
         Field<&OpenRoundCard::_day>(),
         Field<&OpenRoundCard::_time>(),
         Handler<&OpenRoundCard::OnClick_More>(),

@@ -29,6 +29,7 @@ private:
     void OnClick_More();
 
     Handle<Results::PlayedGameElement> _element;
+    Handle<Stage::Node> _date;
     Handle<Stage::Label> _day;
     Handle<Stage::Label> _time;
     Results::LegacyRoundPtr _round;

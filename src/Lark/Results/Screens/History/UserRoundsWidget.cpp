@@ -49,6 +49,7 @@ private:
     Handle<Node> _roundsContainer;
     Handle<Node> _playedRoundElement;
     Handle<Node> _noRounds;
+    Handle<Node> _upcomingRoundsElement;
     Handle<Label> _upcomingRounds;
     int64_t _userId = 0;
     std::optional<int> _roundsCount; // Kept for a change of language without a network.
@@ -125,7 +126,7 @@ void UserRoundsWidget::ShowRounds(std::vector<LegacyRoundPtr> const& rounds)
     _pagingComponent->GetNode()->SetActive(cards > 0);
     _pagingComponent->RefreshPageCount();
     _noRounds->SetActive(std::ranges::none_of(rounds, [](auto const& round) { return round && round->GameCompleted; }));
-    _upcomingRounds->GetNode()->SetActive(upcoming > 0);
+    _upcomingRoundsElement->SetActive(upcoming > 0);
     _upcomingRounds->SetText(Texts::ScriptLocalization::Get("History_UpcomingCount", "Upcoming rounds: {0}", upcoming));
 }
 
@@ -137,6 +138,7 @@ MemberTable const& UserRoundsWidget::Members()
         Field<&UserRoundsWidget::_roundsContainer>(),
         Field<&UserRoundsWidget::_playedRoundElement>(),
         Field<&UserRoundsWidget::_noRounds>(),
+        Field<&UserRoundsWidget::_upcomingRoundsElement>(),
         Field<&UserRoundsWidget::_upcomingRounds>(),
         Handler<&UserRoundsWidget::OnClick_OpenRounds>(),
     });
