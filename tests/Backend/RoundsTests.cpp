@@ -476,3 +476,32 @@ TEST_CASE("The best score of every hole is kept, with what a round has improved"
     CHECK(Integer(firstHole("round/" + second), "RoundDelta") == -2);
     CHECK(Integer(firstHole("round/" + third), "RoundDelta") == 0);
 }
+
+TEST_CASE("Friends read the strokes of a round that was broken off, and no figure after a ball picked up")
+{
+    constexpr int StrokePlay = 2;
+    constexpr int Skins = 13;
+    for (auto const& [format, lastStrokes] :
+        {std::pair(StrokePlay, 6), std::pair(StrokePlay, 0), std::pair(Skins, 6), std::pair(Skins, 0)}) {
+        CAPTURE(format);
+        CAPTURE(lastStrokes);
+        TestClient const ann = NewGolfer();
+        TestClient const bo = NewFriendOf({ann});
+        std::string const game = fmt::format(R"({{"Name":"Rain","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}","PrimaryConfig":{{"Id":{3}}}}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Status":"closed","Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],
+            "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":5}},
+                {{"RoundId":-2,"HoleNumber":2,"UserId":{0},"Strokes":{4}}}]}})",
+            ann.UserId, bo.UserId, ToIso(UnixNow()), format, lastStrokes);
+        REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
+        std::string const title = Text(bo.Get(fmt::format("3/user/{}/feed", ann.UserId)).Data.at(0), "Title");
+        Json const activity = bo.Get("2/user/me/community/activity").Data.at(0);
+        if (lastStrokes > 0) {
+            CHECK(title.starts_with("11 ("));
+        } else {
+            CHECK(title.empty());
+            CHECK(Text(activity, "Score") == "-");
+            CHECK(Text(activity, "ScoreBackgroundColor") != "#D0021B"); // That of a result under par.
+        }
+    }
+}

@@ -113,7 +113,10 @@ void AddContestResults(Database& database, int64_t gameId, JsonArray const& resu
 // "+2", "-1", or "E" for neither more nor less than par.
 std::string ToParText(int toPar);
 // The colour of such a text in lists: red under par, dark otherwise.
-inline char const* ScoreColor(std::string const& score) { return score.starts_with('-') ? "#D0021B" : "#0B3B26"; }
+inline char const* ScoreColor(std::string const& score)
+{
+    return score.starts_with('-') && score != "-" ? "#D0021B" : "#0B3B26";
+}
 
 // The "PlayedHoles" or "ContestResults" of a game, as clients sent them.
 JsonArray ReadResults(Database& database, int64_t gameId, char const* kind);

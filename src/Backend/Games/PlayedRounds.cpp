@@ -229,10 +229,10 @@ private:
         bool const isMatch = standing && standing->OpponentId != 0;
         if (!toPar && !isMatch && !round.Holes.empty() && std::ranges::all_of(round.Holes, &PlayedHole::HasResult))
             toPar = round.ToPar();
-        std::string const score = isMatch ? ShowMatch(*standing)
-            : toPar                       ? ToParText(*toPar)
-            : standing                    ? standing->Score
-                                          : "";
+        std::string const score = isMatch           ? ShowMatch(*standing)
+            : toPar                                 ? ToParText(*toPar)
+            : standing && standing->HolesPlayed > 0 ? "-"
+                                                    : "";
         JsonArray others;
         for (int64_t const userId : _userIds) {
             if (userId != round.UserId)

@@ -201,17 +201,20 @@ private:
             {"Course", JsonObject{{"Name", Text(listing, "ClubName")}}}, {"Date", Member(listing, "StartTime")}};
     }
 
-    // "84 (+12)", as the round stands now.
+    // "84 (+12)", as the round stands now. A match that ended early has its result, and a round in which the golfer picked
+    // up a ball that of its format, if any.
     std::string ShowResult(Row const& post)
     {
-        Row const round =
-            _db.SelectOne("SELECT UserId, IsComplete, Strokes, ToPar, HidesResult, Listing FROM PlayedRounds "
-                          "WHERE UserId = ? AND RoundId = ?",
-                post.Int("CreatorId"), post.Int("RoundId"));
-        std::string const score = Text(ReadListing(round, _request.UserId), "Score");
-        return round.Flag("IsComplete") && !score.empty()
-            ? fmt::format("{} ({})", round.Int("Strokes"), ToParText(int(round.Int("ToPar"))))
-            : score;
+        Row const round = _db.SelectOne("SELECT UserId, IsComplete, Strokes, ToPar, HidesResult, Holes, Listing "
+                                        "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
+            post.Int("CreatorId"), post.Int("RoundId"));
+        JsonObject const listing = ReadListing(round, _request.UserId);
+        std::string const score = Text(listing, "Score");
+        auto const holes = UnpackHoles(round.Text("Holes"));
+        bool const hasAllStrokes = !holes.empty() && std::ranges::all_of(holes, &PlayedHole::HasResult);
+        if (!score.empty() && hasAllStrokes && (round.Flag("IsComplete") || !Text(listing, "ToPar").empty()))
+            return fmt::format("{} ({})", round.Int("Strokes"), ToParText(int(round.Int("ToPar"))));
+        return score == "-" ? "" : score;
     }
 
     Request const& _request;
@@ -279,7 +282,10 @@ Answer GetUserFeed(Request& request)
 
 Answer GetRoundFeed(Request& request)
 {
-    return ListFeed(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request), /*most=*/10000);
+    int64_t const roundId = VisibleRound(request);
+    Answer answer = ListFeed(request, "ShownPosts WHERE RoundId = ?1", roundId, /*most=*/10000);
+    answer.TotalCount = int(request.Db.SelectInt("SELECT count(*) FROM ShownPosts WHERE RoundId = ?", roundId));
+    return answer;
 }
 
 Answer GetUserMedia(Request& request)

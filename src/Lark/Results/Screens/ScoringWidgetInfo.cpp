@@ -70,7 +70,7 @@ ScoringWidgetInfo::ScoringWidgetInfo(
         int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());
     DisplayPositionElement = isTeamGame && PositionComparisonValue > 1 && IsRanked(PositionValue);
 
-    if (!Text::IsBlank(scorecard.ActiveToPar)) // As it is without a score.
+    if (!Text::IsBlank(scorecard.ActiveToPar) && scorecard.ActiveToPar != "-") // As without a score or a result.
         ToParValue = scorecard.ActiveToPar;
     ToParElementColor =
         Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");

@@ -11,6 +11,7 @@
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Screens/Posts/SocialFeedElementBase.h"
 #include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -103,7 +104,9 @@ private:
     {
         bool const hasActions = !Router::History().GetLatestEntry().IsGameView;
         bool const isChallenge = post->Challenge.IsValid();
-        _highlightMediaTitle->SetText(Outside(Game::GameLocalizationExtensions::GetMatchResult(post->Title)));
+        _highlightMediaTitle->SetText(post->Title.empty() && !isChallenge // A ball picked up, or a hidden result.
+                ? Texts::ScriptLocalization::Get("Feed_RoundPlayed")
+                : Outside(Game::GameLocalizationExtensions::GetMatchResult(post->Title)));
         _highlightText->SetText(isChallenge ? Outside(post->Challenge.Subtitle) : "");
         _highlightGenericButton->SetActive(hasActions && isChallenge);
         _highlightViewMatchButton->SetActive(!isChallenge && IsInList() && PostUtils::CanViewGame(*post));
