@@ -14,7 +14,7 @@ inline constexpr int FromAchievements = Simulator;
 inline constexpr int FromChallenges = Simulator | Private;
 inline constexpr int FromRankings = TeamBall | Simulator | Private;
 
-// Who has played fewer is neither ranked nor beats somebody who has played more: a single hole can have one putt.
+// Who has played fewer isn't ranked: a single hole can have one putt.
 inline constexpr int EnoughHoles = 18;
 
 }

@@ -5,6 +5,7 @@
 #include "Lark/Statistics/Model/ComparisonGroupManager.h"
 #include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
 
 using namespace Lark;
@@ -78,7 +79,7 @@ TEST_CASE("Nine holes are measured by the norms of nine, and win no duel against
         CHECK(row.Winner == (row.Term == "GreenHits" ? Winner::Right : Winner::None));
 }
 
-TEST_CASE("A round that was broken off is measured by its own holes, and a few holes win no duel")
+TEST_CASE("A round that was broken off is measured by its own holes, and wins no figure per round")
 {
     StatsObject twelve;
     twelve.RoundsPlayed = 1;
@@ -96,8 +97,10 @@ TEST_CASE("A round that was broken off is measured by its own holes, and a few h
     many.PuttsPerRound = 27;
     many.GIRRate = 0.5f;
     many.LongestDrive = 200;
-    for (auto const& row : Head2Head::Compare(Tab::Overview, twelve, many, Plain))
-        CHECK_MESSAGE(row.Winner == (row.Term == "LongestDrive" ? Winner::Left : Winner::None), row.Term);
+    for (auto const& row : Head2Head::Compare(Tab::Overview, twelve, many, Plain)) {
+        bool const isWon = row.Term == "LongestDrive" || row.Term == "GreenHits";
+        CHECK_MESSAGE(row.Winner == (isWon ? Winner::Left : Winner::None), row.Term);
+    }
 
     auto partner = twelve;
     partner.PuttsPerRound = 20;
@@ -152,6 +155,17 @@ TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and
     REQUIRE(WaitUntil([&] { return !shown.empty(); }));
     auto const copy = FindNode("Table")->Parent()->Parent()->Parent()->Find("Capture");
     CHECK_FALSE(copy->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(CompareTest, "The pages of a comparison are swiped, and the tabs follow")
+{
+    OpenTab("comparison");
+    CHECK_FALSE(FindNode("CompareInfo"));
+    Drag({900, 500}, {200, 500});
+    CHECK(WaitUntil([&] { return FindNode("CompareInfo") != nullptr; }));
+    CHECK(FindNode("RankingTab")->GetComponent<Stage::Toggle>()->IsOn());
+    Tap("Head to head");
+    CHECK(WaitUntil([&] { return FindNode("CompareInfo") == nullptr; }));
 }
 
 TEST_CASE_FIXTURE(CompareTest, "A golfer without friends is led to the search for some")

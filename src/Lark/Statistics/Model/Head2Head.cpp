@@ -1,7 +1,6 @@
 #include "Lark/Statistics/Model/Head2Head.h"
 
 #include "Core/Format.h"
-#include "Figures/CountedRounds.h"
 #include "Lark/Statistics/Model/ComparisonData.h"
 
 #include <algorithm>
@@ -19,7 +18,6 @@ using Value = std::optional<float>;
 using Getter = std::function<Value(S const&)>;
 
 enum class Better { Neither, Higher, Lower };
-enum class RestsOn { Holes, Rounds, Anything };
 
 constexpr char Whole[] = "0";
 constexpr char Average[] = "0.0";
@@ -32,12 +30,12 @@ struct Statistic {
     Better Best;
     std::string_view Pattern;
     bool BeginsSection = false;
-    RestsOn Basis = RestsOn::Holes;
+    bool IsPerRound = false;
 };
 
 Statistic PerRound(Statistic statistic)
 {
-    statistic.Basis = RestsOn::Rounds;
+    statistic.IsPerRound = true;
     return statistic;
 }
 
@@ -83,8 +81,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     Statistic const upAndDowns{"UpAndDowns", OrZero(&S::UpAndDownRate, {&S::ChipsPerRound}), Higher, Rate};
     Statistic const sandSaves{"SandSaves", OrZero(&S::BunkerSaveRate, {&S::SandsPerRound}), Higher, Rate};
     Statistic const putting = PerRound({"PuttingAverage", &S::PuttsPerRound, Lower, Average});
-    Statistic const drive{
-        "LongestDrive", &S::LongestDrive, Higher, Distance, /*BeginsSection=*/false, RestsOn::Anything};
+    Statistic const drive{"LongestDrive", &S::LongestDrive, Higher, Distance};
 
     switch (tab) {
     case Tab::Overview:
@@ -130,16 +127,6 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     return {};
 }
 
-// Who has played fewer holes needs less for a good figure, and nine holes take fewer strokes than eighteen.
-bool IsFair(RestsOn basis, S const& left, S const& right)
-{
-    int const leftHoles = left.HolesPlayed.value_or(Figures::EnoughHoles);
-    int const rightHoles = right.HolesPlayed.value_or(Figures::EnoughHoles);
-    return basis == RestsOn::Anything
-        || ((leftHoles == rightHoles || std::min(leftHoles, rightHoles) >= Figures::EnoughHoles)
-            && (basis == RestsOn::Holes || HolesPerRound(left) == HolesPerRound(right)));
-}
-
 Row CompareOne(Statistic const& statistic, S const& left, S const& right, Options const& options)
 {
     auto const valueOf = [&](S const& stats) { return stats.RoundsPlayed >= 1 ? statistic.Get(stats) : std::nullopt; };
@@ -151,8 +138,9 @@ Row CompareOne(Statistic const& statistic, S const& left, S const& right, Option
     auto const leftValue = valueOf(left);
     auto const rightValue = valueOf(right);
     Row row{statistic.Term, textOf(leftValue), textOf(rightValue), Winner::None, statistic.BeginsSection};
-    if (IsFair(statistic.Basis, left, right) && statistic.Best != Better::Neither && leftValue && rightValue
-        && row.Left != row.Right)
+    bool const isFair =
+        !statistic.IsPerRound || HolesPerRound(left) == HolesPerRound(right); // Nine take fewer strokes.
+    if (isFair && statistic.Best != Better::Neither && leftValue && rightValue && row.Left != row.Right)
         row.Winner = (leftValue > rightValue) == (statistic.Best == Better::Higher) ? Winner::Left : Winner::Right;
     return row;
 }
@@ -163,9 +151,7 @@ std::vector<Row> Head2Head::Compare(Tab tab, StatsObject const& left, StatsObjec
 {
     std::vector<Row> rows;
     if (tab == Tab::Overview && options.ComparesRoundCounts)
-        rows.push_back(
-            CompareOne({"Rounds", &S::RoundsPlayed, Better::Higher, Whole, /*BeginsSection=*/false, RestsOn::Anything},
-                left, right, options));
+        rows.push_back(CompareOne({"Rounds", &S::RoundsPlayed, Better::Higher, Whole}, left, right, options));
     for (auto const& statistic : StatisticsOf(tab))
         rows.push_back(CompareOne(statistic, left, right, options));
     return rows;

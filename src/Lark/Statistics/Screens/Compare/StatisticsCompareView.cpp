@@ -26,7 +26,7 @@ using Texts::ScriptLocalization::Get;
 void StatisticsCompareView::Reset()
 {
     PlayerSelected(1, nullptr);
-    TogglePages(TabName::Head2Head);
+    _scrollMenu->SetPage(Head2Head);
 }
 
 void StatisticsCompareView::OnOpen()
@@ -44,20 +44,14 @@ Task<> StatisticsCompareView::Load(Api::UserObjectPtr user)
     co_return;
 }
 
-void StatisticsCompareView::TogglePages(TabName page)
-{
-    _page = page;
-    _tabs.at(size_t(page))->SetIsOnWithoutNotify(true);
-    for (size_t index = 0; index < _pages.size(); ++index)
-        _pages[index]->SetActive(index == size_t(page));
-    _infoButton->SetActive(page != TabName::Head2Head);
-}
-
-void StatisticsCompareView::OnClick_Tab(int page)
+void StatisticsCompareView::OnMenuScrolled()
 {
     constexpr std::array names{"HCPGroup", "Head2Head", "Leaderboard"};
-    TogglePages(TabName(page));
-    Analytics::Log("StatisticsCompareSubview", {{"Type", names.at(size_t(page))}});
+    int const page = _scrollMenu->CurrentPage;
+    _tabs.at(size_t(page))->SetIsOnWithoutNotify(true);
+    _infoButton->SetActive(page != Head2Head);
+    if (std::exchange(_page, page) != page)
+        Analytics::Log("StatisticsCompareSubview", {{"Type", names.at(size_t(page))}});
 }
 
 void StatisticsCompareView::OnClick_SelectUser(int index)
@@ -78,7 +72,7 @@ void StatisticsCompareView::OnClick_StartCompare()
 
 void StatisticsCompareView::OnClick_OpenInfo()
 {
-    if (_page == TabName::HCPGroups)
+    if (_page == HCPGroups)
         TaskUtils::Forget(PopupManager::Ok(Get("Stats_HCPGroupInfo_Title"), Get("Stats_HCPGroupInfo_Text")));
     else
         TaskUtils::Forget(PopupManager::Ok(Get("Stats_Compare_Leaderboard"), Get("Stats_LeaderboardInfo_Text")));
@@ -88,12 +82,13 @@ MemberTable const& StatisticsCompareView::Members()
 {
     static auto const table = MemberTable::Of<StatisticsCompareView, StatisticsSubView>({
         Field<&StatisticsCompareView::_tabs>(),
-        Field<&StatisticsCompareView::_pages>(),
+        Field<&StatisticsCompareView::_scrollMenu>(),
         Field<&StatisticsCompareView::_infoButton>(),
         Field<&StatisticsCompareView::_hcpGroupComparisonWidget>(),
         Field<&StatisticsCompareView::_friendsLeaderboardWidget>(),
         Field<&StatisticsCompareView::_selections>(),
         Field<&StatisticsCompareView::_compareButton>(),
+        Handler<&StatisticsCompareView::OnMenuScrolled>(),
         Handler<&StatisticsCompareView::OnClick_Tab>(),
         Handler<&StatisticsCompareView::OnClick_SelectUser>(),
         Handler<&StatisticsCompareView::OnClick_StartCompare>(),

@@ -2,6 +2,7 @@
 
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/GameSession/Model/Leaderboard.h"
 #include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Statistics/Screens/StatisticsSubView.h"
@@ -27,27 +28,27 @@ public:
     void Reset(); // Forgets the opponent, and returns to the choice of one.
 
 private:
-    enum class TabName { HCPGroups = 0, Head2Head = 1, Leaderboard = 2 };
+    enum TabName { HCPGroups, Head2Head, Leaderboard };
 
     void OnOpen() override;
     void OnUserChanged() override { Reset(); }
     Task<> Load(Api::UserObjectPtr user) override;
-    void TogglePages(TabName page);
     void PlayerSelected(int index, Api::UserObjectPtr const& user);
 
-    void OnClick_Tab(int page);
+    void OnMenuScrolled();
+    void OnClick_Tab(int page) { _scrollMenu->ScrollToPage(page); }
     void OnClick_SelectUser(int index);
     void OnClick_StartCompare();
     void OnClick_OpenInfo();
 
     std::vector<Handle<Stage::Toggle>> _tabs;
-    std::vector<Handle<Stage::Node>> _pages;
+    Handle<Controls::UIPagingComponent> _scrollMenu;
     Handle<Stage::Node> _infoButton;
     Handle<HandicapGroupComparisonWidget> _hcpGroupComparisonWidget;
     Handle<FriendsLeaderboardWidget> _friendsLeaderboardWidget;
     std::vector<Handle<SelectUserElement>> _selections; // Left and right.
     Handle<Stage::Button> _compareButton;
-    TabName _page = TabName::Head2Head;
+    int _page = Head2Head;
 };
 
 }
