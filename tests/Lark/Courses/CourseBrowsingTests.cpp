@@ -25,7 +25,7 @@ TEST_CASE_FIXTURE(
     Wait(0.5f);
     Tap(course->CourseName + ", ");
     Reach("/courses/show/1200");
-    CHECK(Sees("You have not played here yet"));
+    CHECK(Sees("No rounds here yet"));
     CHECK(Shows("M SI"));
     Tap("icon:bookmark_border");
     Settle();
@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(
     Server.Fail("GET course/*/rounds");
     Visit("/courses/show/" + id);
     CHECK(Shows("M SI"));
-    CHECK_FALSE(Shows("You have not played here yet"));
+    CHECK_FALSE(Shows("No rounds here yet"));
     Tap("Scorecard");
     Reach("/courses/scorecard/id/" + id);
     auto const tee = Await(Services::Need<CourseAPI>().FetchById(std::stoll(id))).Value()->Scorecard->Teeboxes.at(0);

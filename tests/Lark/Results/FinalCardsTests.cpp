@@ -35,9 +35,9 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards begin with that of the route's pla
     CHECK(Sees("Guest 2"));
 }
 
-TEST_CASE_FIXTURE(BoardTest, "The final cards follow a correction, and stay at their page")
+TEST_CASE_FIXTURE(BoardTest, "The final cards follow a correction and a change of format, and stay at their page")
 {
-    Begin({.Players = 2});
+    Begin({.Side = StablefordIndividual, .Players = 2});
     Enter(0, 1, 18, 5);
     Enter(1, 1, 18, 6);
     OpenFinalCards();
@@ -45,6 +45,8 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards follow a correction, and stay at t
     pager->SetPage(1);
     Enter(1, 18, 18, 9);
     CHECK(Shows("111"));
+    CHECK(pager->CurrentPage == 1);
+    TapNode("Side");
     CHECK(pager->CurrentPage == 1);
 }
 

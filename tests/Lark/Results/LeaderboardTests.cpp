@@ -40,10 +40,11 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard follows the scores, and an open ca
     CHECK(Gone("Total 6"));
 }
 
-TEST_CASE_FIXTURE(BoardTest, "A card without a score has a dash for its total")
+TEST_CASE_FIXTURE(BoardTest, "Who has no score yet has the tee time on the board, and a dash for the total")
 {
     Begin({});
     OpenBoard();
+    CHECK(HeadOf("Guest 1").find(":") != std::string::npos);
     Tap("Guest 1");
     CHECK(Sees("Total -"));
 }
@@ -183,6 +184,8 @@ TEST_CASE_FIXTURE(BoardTest, "The tabs show the side game with its winnings, and
     Settle();
     CHECK(TextsOf(FindNode("ContestRows")) == "Straightest drive|Hole 5|1|Guest 1");
     CHECK(!FindNode("ExtraGames"));
+    OpenBoard("/" + std::to_string(Ids[1])); // From the news of a birdie, say.
+    CHECK(FindNode("List/Rows"));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A field of 156 opens at the player of the route, and a new score moves nothing")

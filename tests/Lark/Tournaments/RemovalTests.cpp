@@ -79,7 +79,7 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
         {std::pair("/multiround/roundstatus/" + id, "Round 1"), {"/multiround/roundmanagement/" + id, "Spring Open R1"},
             {"/multiround/selectgroup/" + id, "Guest 1"}, {"/multiround/selectround/" + id, "Round 2"},
             {"/leaderboards/" + id, "Guest 1"}, {"/gameinfo/" + id, "Players (5)"}, {"/enterscore/" + id, "Guest 1"},
-            {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
+            {"/scorecard/" + me + "/" + id + "/true/false", "Scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/5"},
             {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "To par"}})
         Walk(route, text, {"Guest 4", "G. 4", "G4", "Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(
     for (auto const& [route, text] :
         {std::pair("/multiround/roundstatus/" + id, "Round 1"), {"/multiround/selectgroup/" + id, "Guest 1"},
             {"/leaderboards/" + id, "4 (12), 5 (12)"}, {"/gameinfo/" + id, "Players (4)"},
-            {"/enterscore/" + id, "Guest 1"}, {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
+            {"/enterscore/" + id, "Guest 1"}, {"/scorecard/" + me + "/" + id + "/true/false", "Scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/2"},
             {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "To par"}})
         Walk(route, text,

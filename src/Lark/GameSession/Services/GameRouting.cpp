@@ -223,6 +223,8 @@ ErrorPtr GameRouting::Join(GameEventPtr const& game, std::string const& code)
     auto const round = game->GetRoundById(GameManager::CurrentRoundId());
     if (type == GameEventType::RedsVsBlue) {
         JoinRvBWithGameCode(game);
+    } else if (type == GameEventType::UserTournament && game->Rounds.size() == 1 && GameManager::IsSpectating()) {
+        RouteToLeaderboards(game->Rounds.front()->Id());
     } else if (type == GameEventType::UserTournament) {
         RouteToMultiroundRoundSelect(game->Rounds.empty() ? 0 : game->Rounds.front()->Id());
     } else if (!round) {

@@ -63,6 +63,7 @@ private:
     Handle<Node> _filterBar;
     Handle<StatsFilterWidget> _statsFilterWidget;
     Handle<Results::RoundSummaryScorecardsElement> _scorecards;
+    Handle<Node> _shareButton;
     Handle<UserStatisticsHeaderWidget> _header;
     Handle<Node> _months; // Filled for the first profile: a round has no use for it.
     std::vector<Handle<StatsWidgetBase>> _widgets;
@@ -206,6 +207,8 @@ void StatisticsListView::SetupScorecard(bool isPrimary)
         _scorecards->Setup(
             GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *game, round->Id(), _data.UserId),
             *game, *round, _data.UserId);
+    auto const group = game->GetGroupByUserId(round->Id(), _data.UserId);
+    _shareButton->SetActive(group && group->HasPlayer(Shell::SignedInUserId())); // The cards of others can't be shared.
 }
 
 MemberTable const& StatisticsListView::Members()
@@ -217,6 +220,7 @@ MemberTable const& StatisticsListView::Members()
         Field<&StatisticsListView::_filterBar>(),
         Field<&StatisticsListView::_statsFilterWidget>(),
         Field<&StatisticsListView::_scorecards>(),
+        Field<&StatisticsListView::_shareButton>(),
         Field<&StatisticsListView::_header>(),
         Field<&StatisticsListView::_months>(),
         Field<&StatisticsListView::_widgets>(),

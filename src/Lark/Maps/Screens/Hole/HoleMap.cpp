@@ -112,9 +112,10 @@ void HoleMap::UpdatePlan()
 
     auto& planner = MapManager::Instance().ShotPlanner();
     planner.UpdateMarkers();
-    bool const hasDistance = planner.MarkedDistance() > 0;
-    _distanceText->SetText(hasDistance ? MapUtils::DistanceText(planner.MarkedDistance()) : "-");
-    _unitsText->SetText(hasDistance ? MapUtils::UnitText(planner.MarkedDistance()) : "");
+    float const metres =
+        std::round(planner.MarkedDistance()); // Whole ones, as everywhere, so that the yards agree too.
+    _distanceText->SetText(metres > 0 ? MapUtils::DistanceText(metres) : "-");
+    _unitsText->SetText(metres > 0 ? MapUtils::UnitText(metres) : "");
 }
 
 void HoleMap::ZoomToHole()

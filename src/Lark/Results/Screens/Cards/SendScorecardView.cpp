@@ -112,6 +112,7 @@ void SendScorecardView::OnOpen(
     _shareButton->SetActive(hasRound && IsOwnGroup());
     SetupTabs({game, round});
     ShowCards(/*isPrimary=*/true);
+    _pager->SetPage(0);
 
     _wasOver = hasRound && IsOver();
     _isVerifyNotified = false;
@@ -127,10 +128,7 @@ void SendScorecardView::OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr 
     if (!round)
         return;
     _wasOver |= IsOver(); // The engine knows the last answer only now.
-    int const page = _pager->CurrentPage;
     ShowCards(/*isPrimary=*/_gameFormatTabs->ActiveTabIndex() == 0);
-    if (_pager->IsValidPage(page))
-        _pager->SetPage(page);
 }
 
 void SendScorecardView::SetupTabs(BoardContext const& board)
@@ -146,8 +144,10 @@ void SendScorecardView::SetupTabs(BoardContext const& board)
     _gameFormatTabs->UpdateIndicatorNextFrame();
 }
 
+// Keeps the page: the golfer may be looking at a partner's card.
 void SendScorecardView::ShowCards(bool isPrimary)
 {
+    int const page = _pager->CurrentPage;
     BoardContext const board{GameManager::Current(), GameManager::CurrentRound(), isPrimary};
     auto const group = Group();
     auto const data = board.Round && group ? CardsOf(board, *group, _userId) : Game::ScorecardsData();
@@ -174,7 +174,7 @@ void SendScorecardView::ShowCards(bool isPrimary)
     else
         _state->ShowContent();
     _pager->RefreshPageCount(); // Lays the cards out.
-    _pager->SetPage(0);
+    _pager->SetPage(_pager->IsValidPage(page) ? page : 0);
 }
 
 // Looked up each time, because an answer of the server replaces the groups.

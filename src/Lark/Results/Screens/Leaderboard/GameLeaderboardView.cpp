@@ -94,8 +94,11 @@ void GameLeaderboardView::OnOpen(Shell::ViewContext const& context, bool isPrevi
     OnCurrentGameChanged(game, round, group);
 
     auto const userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
-    if (userId > 0 && !isPrevious)
-        _leaderboardController->ScrollToElement(_board.CardId(userId));
+    if (userId <= 0 || isPrevious)
+        return;
+    if (_activeTab == Contests)
+        ActivateTab(PrimaryView);
+    _leaderboardController->ScrollToElement(_board.CardId(userId));
 }
 
 void GameLeaderboardView::OnCurrentGameChanged(

@@ -4,6 +4,7 @@
 #include "Core/Text.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -18,6 +19,7 @@
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -83,6 +85,15 @@ bool IsMarked(BoardContext const& board, int64_t cardId)
             [](auto const& player) { return Social::CommunityAPI::IsFriend(player->UserId); });
 }
 
+// Until the group has ended its round.
+std::string TeeTimeOf(BoardContext const& board, int64_t playerId)
+{
+    auto const group = board.Game->GetGroupByUserId(board.Round->Id(), playerId);
+    return group && group->Status != Game::RoundGroupStatus::Closed
+        ? Texts::Globalization::ToLocalizedTime(Game::GameTimeUtils::GetAdjustedTimeForGroup(*board.Game, group))
+        : "";
+}
+
 std::string TotalOf(Scorecard const& card)
 {
     if (Text::IsBlank(Totals::TotalScore(card))) // Nothing has been played.
@@ -117,7 +128,7 @@ void LeaderboardListElement::SetData(
     _title->SetText(Texts::Outside(TitleOf(board, *card)));
     _subTitle->SetText(Texts::Outside(subtitle));
     _subTitle->GetNode()->SetActive(!subtitle.empty());
-    _thru->SetText(card->Thru);
+    _thru->SetText(Text::IsBlank(card->Thru) ? TeeTimeOf(board, card->PlayerId) : card->Thru);
     _friendIndicator->SetActive(IsMarked(board, card->PlayerId));
     ShowScore(board, *card);
     _lives->GetNode()->SetActive(card->RudevMax > 0);

@@ -217,6 +217,8 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     auto const request = RequestOf(context);
     bool const isSame = std::exchange(_shown, request) == request;
     bool const isReturn = isPrevious && isSame;
+    if (!isSame)
+        _statistics->SetActive(false); // Else they stay until the new ones are there, and the page keeps its place.
     _roundId = request.RoundId;
     _userId = ChooseSubject(*game, _roundId, request.SubjectId);
     if (auto const error = RefreshView(game, round, isReturn ? _slidingTabIndicator->ActiveTabIndex() : 0)) {
@@ -352,9 +354,8 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
 {
     using namespace Statistics;
     _statsLoad.Cancel();
-    _statistics->SetActive(false);
     if (!isAllowed)
-        co_return;
+        co_return _statistics->SetActive(false);
     auto const stats =
         co_await _statsLoad.Only(StatsAPI::FetchRoundStatsById(_userId, _roundId, /*forceRefresh=*/true));
     if (stats.HasError()) {
@@ -369,10 +370,10 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
         co_return;
     }
     auto const all = stats.Value()->GetByTypeGroupAndPath(StatsListType::All);
-    if (!all || all->HolesPlayed.value_or(0) <= 0)
-        co_return;
-    _statistics->SetActive(true);
-    _statisticsWidget->Setup(*all);
+    bool const hasHoles = all && all->HolesPlayed.value_or(0) > 0;
+    _statistics->SetActive(hasHoles);
+    if (hasHoles)
+        _statisticsWidget->Setup(*all);
 }
 
 void RoundSummaryView::OnClick_Statistics()
