@@ -190,7 +190,7 @@ TEST_CASE("Sign-in through a provider: success, cancel, unknown identity, taken 
     CHECK(Flag(registered.Data, "IsNewUser"));
     client.Token = Text(registered.Data, "AccessToken");
     auto const account = [&] { return Text(client.Send("PATCH", "2/user/me", "{}").Data, "Account"); };
-    CHECK(account().starts_with("fb_user_")); // So that phones offer to choose a password.
+    CHECK(account().starts_with("google_")); // So that phones know that there is no password.
     CHECK(client.Send("POST", "2/user/me/changepassword", R"({"NewPassword":"secret-1"})").Status == 200);
     CHECK(account() == "robin.astley@lark.example");
     CHECK(Integer(client.Send("POST", "2/login/google", "token=" + robin).Data, "UserId")

@@ -103,13 +103,12 @@ Answer ChangePassword(Request& request)
 {
     Json const body = request.Body();
     Row const user = request.Db.SelectOne("SELECT Password FROM Users WHERE Id = ?", request.UserId);
-    // Who signs in elsewhere has none yet.
     // A phone whose answer got lost asks again, when the new password is the present one already.
     auto const isRight = [&] {
         return IsPassword(Text(body, "OldPassword"), user.Text("Password"))
             || IsPassword(Text(body, "NewPassword"), user.Text("Password"));
     };
-    if (!user.IsNull("Password")
+    if (!user.IsNull("Password") // Who signs in elsewhere has none yet.
         && !request.Server.Guesses->Check("password/" + std::to_string(request.UserId), isRight))
         throw Refusal(403, 100, 1, "The old password is wrong");
     SetPassword(request, request.UserId, Text(body, "NewPassword"));
@@ -221,7 +220,7 @@ Answer RegisterWithProvider(Request& request)
     record["firstName"] = identity.FirstName;
     record["lastName"] = identity.LastName;
     record["Email"] = identity.Email;
-    record["Account"] = std::string(NoPasswordPrefix) + MakeToken();
+    record["Account"] = identity.Provider + "_" + MakeToken();
     record["IsEmailVerified"] = true;
     int64_t const userId = AddGolfer(request, record, "");
     request.Db.Execute("UPDATE Identities SET UserId = ? WHERE Provider = ? AND Subject = ?", userId, identity.Provider,

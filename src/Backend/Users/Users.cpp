@@ -539,7 +539,7 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(boost::json::serialize(record).size() <= largest, "The record is too large");
 }
 
-bool HasNoPassword(JsonObject const& record) { return Text(record, "Account").starts_with(NoPasswordPrefix); }
+bool HasNoPassword(JsonObject const& record) { return Text(record, "Account").find('@') == std::string::npos; }
 
 bool TellsFriends(Database& database, int64_t userId, std::string_view kind)
 {

@@ -30,8 +30,7 @@ int64_t AddUser(Database& database, JsonObject const& changes, std::string const
 // Puts what a client sent into the record. Refuses wrong values; ignores what golfers can't change themselves.
 void ChangeUser(Database& database, JsonObject& record, Json const& changes);
 
-// Golfers who came from Google or Apple have an account name of this kind until they choose a password.
-inline constexpr std::string_view NoPasswordPrefix = "fb_user_";
+// Golfers who came from Google or Apple have an account that isn't named by an address until they choose a password.
 bool HasNoPassword(JsonObject const& record);
 
 // Whether the golfer's friends may hear of a "Round", or of a single "Hole".

@@ -31,12 +31,13 @@ Api::UserObjectPtr WithAccount(std::string account)
 
 }
 
-TEST_CASE_FIXTURE(AppTest, "Only accounts without a password are asked for one, once at a time")
+TEST_CASE_FIXTURE(AppTest, "Only legacy accounts without a password are asked for one, once at a time")
 {
     SignIn();
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(nullptr));
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("maja@lark.example")));
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("FB_USER_7")));
+    CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("google_7")));
     CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
     CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
     Step(2);
@@ -106,8 +107,9 @@ TEST_CASE_FIXTURE(
 {
     Tap("icon:close");
     REQUIRE(Gone("Choose a password"));
-    RefreshUser();
-    CHECK_FALSE(Shows("Choose a password")); // Once after each start is enough.
+    Restart();
+    Settle();
+    CHECK_FALSE(Shows("Choose a password")); // Once is enough.
 
     auto const unlink = [&](std::string_view provider, std::string_view answer) {
         Open("/usersettings/account");

@@ -148,19 +148,19 @@ TEST_CASE("Every door knows each kind of account, and leads on or says how to ge
         {"Google", [](DoorTest& phone, std::string const& email) { phone.SignInWith("Google", email); },
             {country, "link Google in the settings", home, "Choose a password", inactive}},
         {"Apple", [](DoorTest& phone, std::string const& email) { phone.SignInWith("Apple", email); },
-            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+            {country, "link Apple in the settings", home, home, inactive}},
         {"Apple at the login",
             [](DoorTest& phone, std::string const& email) {
                 phone.GoTo("Log in with e-mail");
                 phone.SignInWith("Continue with Apple", email);
             },
-            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+            {country, "link Apple in the settings", home, home, inactive}},
         {"Apple on the form",
             [](DoorTest& phone, std::string const& email) {
                 phone.GoTo("Create account");
                 phone.SignInWith("Sign up with Apple", email);
             },
-            {country, "link Apple in the settings", home, "Choose a password", inactive}},
+            {country, "link Apple in the settings", home, home, inactive}},
         {"forgotten password", [](DoorTest& phone, std::string const& email) { phone.AskForPassword(email); },
             {"No account found", sent, sent, sent, sent}},
         {"link of another account",
@@ -204,7 +204,11 @@ TEST_CASE_FIXTURE(SignInTest, "A golfer whom Google knows and Lark doesn't goes 
     CHECK(Sees("Find your friends here"));
     CHECK_FALSE(Shows("Choose a password"));
     Restart(); // Lark may end while the tour is open.
-    CHECK(Sees("Choose a password"));
+    Settle();
+    CHECK_FALSE(Shows("Choose a password"));
+    Open("/usersettings/account");
+    Tap("Google");
+    CHECK(Sees("Choose a password")); // Else there would be no way in.
     CHECK(Server.Last("POST register/google").Body.find("password") == std::string::npos);
 }
 
@@ -269,14 +273,22 @@ TEST_CASE_FIXTURE(SignInTest, "Who has no password yet is led to the page that m
     CHECK(Host->GetSubView<ForgotPasswordView>()->IsOpen());
 }
 
-TEST_CASE_FIXTURE(SignInTest, "The page for a forgotten password takes over the typed address")
+TEST_CASE_FIXTURE(
+    SignInTest, "The page for a forgotten password takes over the typed address, and leaves room for a new one")
 {
     Tap("Log in with e-mail");
     Type("E-mail", Server.Email("nora.lindqvist"));
+    PressReturn();
+    Type("secret");
     Tap("Forgot password?");
     Settle();
     TapNode("SendButton");
-    CHECK(WaitUntil([&] { return Server.Count("POST resetpassword") == 1; }));
+    REQUIRE(Sees("Check your mail"));
+    CHECK(Server.Count("POST resetpassword") == 1);
+    Tap("OK");
+    Type("Password", Server.Password());
+    PressReturn();
+    CHECK(Sees("Play golf"));
 }
 
 // ---- Registration

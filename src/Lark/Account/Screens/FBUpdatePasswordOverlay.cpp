@@ -1,17 +1,14 @@
 #include "Lark/Account/Screens/FBUpdatePasswordOverlay.h"
 
-#include <utility>
-
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/PasswordRules.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Api/Session.h"
-#include "Lark/Base/PerUser.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -27,23 +24,16 @@ using Controls::ValidationTriggerType;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 
-namespace {
-
-// Whoever closes it is asked again at the next start, and not at every refresh of the user.
-struct Prompt {
-    bool WasShown = false;
-};
-PerUser<Prompt> s_prompt;
-
-}
-
 bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 {
-    bool const isNew = Services::Need<Api::ISession>().Data().IsNewUser; // Has answered enough, and is shown around.
-    if (!user || isNew || !PasswordRules::HasNoPassword(user->Account))
+    if (!user || !PasswordRules::IsLegacy(user->Account))
         return false;
-    if (!std::exchange(s_prompt->WasShown, true))
+    auto& data = Services::Need<Storage::AppData>();
+    auto const shownKey = Storage::AppData::OwnedKey(user->UserId, "PasswordPromptShown");
+    if (!data.Get<bool>(shownKey)) {
+        data.Set(shownKey, true);
         Shell::AppCanvas::Instance()->OpenResourceToView("UI/Overlays/FBUpdatePasswordOverlay");
+    }
     return _isOpen;
 }
 

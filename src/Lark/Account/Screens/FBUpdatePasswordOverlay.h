@@ -23,11 +23,10 @@ enum class EndEditReason;
 
 namespace Lark::Account {
 
-// Lets a user who registered through an external provider choose a password. Shown once after
-// each start and sign-in, until they have one.
+// Lets the golfer of a legacy account, which has no password, choose one. Shown once.
 class FBUpdatePasswordOverlay final : public PasswordOverlay {
 public:
-    // Whether it is open. Opens it for a user without a password who hasn't closed it yet.
+    // Whether it is open. Opens it for a golfer who needs it and hasn't seen it yet.
     static bool TryOpen(Api::UserObjectPtr const& user);
 
     Task<> OnClick_UpdatePassword();

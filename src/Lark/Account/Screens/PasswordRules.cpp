@@ -12,7 +12,8 @@ namespace Lark::Account {
 using namespace Shell;
 using namespace Texts;
 
-bool PasswordRules::HasNoPassword(std::string_view account) { return account.starts_with("fb_user_"); }
+bool PasswordRules::HasNoPassword(std::string_view account) { return account.find('@') == std::string_view::npos; }
+bool PasswordRules::IsLegacy(std::string_view account) { return account.starts_with("fb_user_"); }
 
 bool PasswordRules::IsLongEnough(std::string_view password)
 {

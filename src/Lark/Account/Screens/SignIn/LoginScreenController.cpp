@@ -62,6 +62,7 @@ void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); 
 void LoginScreenController::OnClick_ForgotPassword()
 {
     auto const email = _username->Text();
+    _password->Clear(); // A new one will be typed.
     TrySwitchView<ForgotPasswordView>();
     if (Parent())
         Parent()->GetSubView<ForgotPasswordView>()->SetEmail(email);
@@ -101,7 +102,7 @@ void LoginScreenController::HandleError(ErrorPtr const& error)
         _username->ValidateInput(ValidationTriggerType::Custom);
         _password->ValidateInput(ValidationTriggerType::Custom);
         ShowErrorToast(isInactive ? InactiveAccountKey : InvalidCredentialsKey);
-        if (!isInactive && PasswordRules::HasNoPassword(_username->Text()))
+        if (!isInactive && PasswordRules::IsLegacy(_username->Text()))
             FBForgotPasswordOverlay::Open(Parent());
         reported =
             (isInactive ? Error::InactiveUser() : Error::InvalidCredentials())->SetSource("LoginScreenController");
