@@ -26,11 +26,16 @@ struct PostViewTest : AppTest {
         Settle();
     }
 
-    void Write(MediaData const& media, std::string const& text)
+    void Pick(MediaData const& media)
     {
         auto const opened =
             MediaViewBridge::OpenPostView(Social::PostSource::Chat, Conversations.ActiveConversation()->Id, media);
         REQUIRE(WaitUntil([&] { return opened.IsCompleted(); }));
+        REQUIRE(Sees("Add a few words"));
+    }
+    void Write(MediaData const& media, std::string const& text)
+    {
+        Pick(media);
         Type("Add a few words", text);
         Tap("icon:send");
     }
@@ -56,6 +61,24 @@ TEST_CASE_FIXTURE(
     REQUIRE(Sees("OK"));
     CHECK(Shows("Lost"));
     CHECK(Conversations.Media()->Data().size() == 1);
+}
+
+TEST_CASE_FIXTURE(PostViewTest, "Who goes back from a photo has given it up, and who follows a link finds it again")
+{
+    auto const conversation = "/conversation/" + Conversations.ActiveConversation()->Id;
+    Pick({MediaType::Image, Stage::Resources::Find("pictures/photo.png"), nullptr});
+    bool isKept = false;
+    SUBCASE("back") { PressBack(); }
+    SUBCASE("link")
+    {
+        Open("corvelapp://notifications");
+        isKept = true;
+    }
+    CHECK(Gone("Add a few words"));
+    Open("/landingpage");
+    Open(conversation);
+    Settle();
+    CHECK(Shows("Add a few words") == isKept);
 }
 
 TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stands there once")

@@ -5,6 +5,7 @@
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/SocialAPI.h"
 #include "Lark/Storage/Drafts.h"
@@ -43,6 +44,7 @@ void MediaPostView::Open(PostSource source, std::string targetId, MediaData medi
     _posting.Cancel();
     _source = source;
     _targetId = std::move(targetId);
+    _page = Shell::Router::History().GetLatestEntry().Uri;
     _media = std::move(media);
     _mediaPreview->SetTexture(_media.Texture);
     _mediaPreviewFitter->SetAspectRatio(TextureExtensions::AspectRatio(_media.Texture));
@@ -51,6 +53,11 @@ void MediaPostView::Open(PostSource source, std::string targetId, MediaData medi
     _unsent.Open(*_input, std::move(draft));
     _canvasGroup->SetAlpha(0);
     _fade = Tweens::Fade(_canvasGroup.Get(), 1, _fadeTime)->SetDelay(_fadeDelay)->SetEase(Ease::OutCubic);
+}
+
+bool MediaPostView::AllowClose() const
+{
+    return Shell::Router::History().GetLatestEntry().Uri != _page || Drafts::IsOnItsWay(_unsent.Place());
 }
 
 void MediaPostView::OnClick_Close() { TaskUtils::Forget(Close(/*mediaAccepted=*/false)); }

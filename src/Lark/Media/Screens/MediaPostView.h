@@ -4,6 +4,7 @@
 
 #include "Core/Error.h"
 #include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Media/Model/MediaData.h"
 #include "Lark/Social/Model/PostSource.h"
@@ -24,7 +25,7 @@ namespace Lark::Media {
 
 // The preview of a photo or video before it is sent, with a field for a caption. Both are kept until they have been sent
 // or the golfer takes them back.
-class MediaPostView final : public Stage::Component {
+class MediaPostView final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static std::string DraftsFor(std::string const& targetId); // How their places begin.
     // Drops those that have arrived although Lark ended before the answer came.
@@ -34,6 +35,10 @@ public:
     void Open(Social::PostSource source, std::string targetId, MediaData media, std::string draft);
     // If accepted, sends it first, and stays open if that fails.
     Task<> Close(bool mediaAccepted);
+
+    // The back key takes it back, as the cross does. Who follows a link, or leaves while it is being sent, finds it again.
+    bool AllowClose() const override;
+    void OnBackNavigationRequested() override { OnClick_Close(); }
 
     void OnClick_Close();
     void OnClick_AcceptMedia();
@@ -58,6 +63,7 @@ private:
 
     Social::PostSource _source = Social::PostSource::None;
     std::string _targetId;
+    std::string _page; // The route of the page below.
     MediaData _media;
     Controls::UnsentText _unsent;
     Stage::LatestLoad _posting{this, Stage::LatestLoad::Until::Released};
