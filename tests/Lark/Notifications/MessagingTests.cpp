@@ -142,6 +142,10 @@ TEST_CASE("Who wants no notifications while registering isn't asked by the new a
     signIn();
     CHECK_FALSE(app.Phone->IsRegistered);
     app.Start(); // With the stored session.
+    auto checked = app.Session->Data();
+    checked.IsNewUser = false;
+    app.Session->OnAuthenticated(checked);
+    ManagerFixture::Settle();
     CHECK_FALSE(app.Phone->IsRegistered);
 
     CHECK(!MessagingFixture::Run(app.Session->LogOut()));

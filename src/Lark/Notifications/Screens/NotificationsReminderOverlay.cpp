@@ -10,7 +10,6 @@
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DraggablePanel.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
-#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -18,7 +17,6 @@
 
 namespace Lark::Notifications {
 
-using Device::Notifications;
 using State = NotificationsReminderOverlay::ReminderNotificationTriggerState;
 
 namespace {
@@ -39,6 +37,8 @@ State LoadTriggerState(int64_t userId)
 {
     State const fresh = {.IsNewUser = Services::Need<Api::ISession>().Data().IsNewUser};
     auto const text = Device::Preferences::Get().GetString(PreferenceKey(userId));
+    if (text.empty())
+        SaveTriggerState(fresh, userId); // At the next start nobody is new.
     return text.empty() ? fresh : Json::Read<State>(text).Default(fresh);
 }
 
@@ -119,11 +119,8 @@ void NotificationsReminderOverlay::OnClick_MaybeLater()
 void NotificationsReminderOverlay::OnClick_KeepMeInformed()
 {
     Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
-    Services::Need<MessagingManager>().TryRegisterPushToken();
+    Services::Need<MessagingManager>().TurnOn();
     Close(/*skipAnimation=*/false);
-    // The system asks only once.
-    if (Notifications::Get().Permission() == Device::NotificationPermission::Denied)
-        Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
 }
 
 MemberTable const& State::Members()

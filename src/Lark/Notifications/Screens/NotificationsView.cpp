@@ -11,9 +11,9 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Notifications/Screens/NotificationElement.h"
+#include "Lark/Notifications/Services/MessagingManager.h"
 #include "Lark/ServerEvents/RemoteHappenings.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -171,7 +171,7 @@ void NotificationsView::SetSettingElementState(bool isShown)
 void NotificationsView::OnClick_OpenSettings()
 {
     Analytics::Log("notification_setting_reminder_clicked");
-    Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
+    Services::Need<MessagingManager>().TurnOn();
 }
 
 void NotificationsView::OnClick_CloseSettingReminder()

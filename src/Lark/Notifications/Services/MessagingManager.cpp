@@ -4,6 +4,7 @@
 #include "Device/Preferences.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/FocusManager.h"
 
 namespace Lark::Notifications {
@@ -26,21 +27,36 @@ MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, An
       _session(session),
       _analytics(analytics)
 {
-    _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) {
-        if (data.IsValid() && !(data.IsNewUser && Preferences::Get().HasKey(DeclinedKey)))
-            TryRegisterPushToken();
-    });
+    _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const&) { TryRegister(); });
     _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
     _subscriptions += focus.OnFocus.Add([this](bool hasFocus) { TaskUtils::Forget(OnFocus(hasFocus)); });
-    if (session.Data().IsValid() && !Preferences::Get().HasKey(DeclinedKey))
+    TryRegister();
+}
+
+void MessagingManager::TryRegister()
+{
+    if (_session.Data().IsValid() && !Preferences::Get().HasKey(DeclinedKey))
         TryRegisterPushToken();
+}
+
+void MessagingManager::Forget()
+{
+    PushService.UnregisterForNotifications(); // A session that has run out can't tell the server to stop.
+    Preferences::Get().DeleteKey(DeclinedKey);
+}
+
+void MessagingManager::TurnOn()
+{
+    Preferences::Get().DeleteKey(DeclinedKey);
+    TryRegisterPushToken();
+    if (Device::Notifications::Get().Permission() == Device::NotificationPermission::Denied)
+        Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
 }
 
 void MessagingManager::Decline() { Preferences::Get().SetInt(DeclinedKey, 1); }
 
 void MessagingManager::TryRegisterPushToken()
 {
-    Preferences::Get().DeleteKey(DeclinedKey);
     if (_state->IsTokenSent)
         return;
     _analytics.Log("TryRegisterForNotifications");

@@ -29,7 +29,9 @@ public:
 
     // Once for each sign-in; the user is asked where needed. Without a session the device only gets ready.
     void TryRegisterPushToken();
-    // A newcomer wants no notifications. Then only another call of TryRegisterPushToken, or a later sign-in, asks.
+    // The golfer wants notifications. Whom the system no longer asks is led to its settings.
+    void TurnOn();
+    // A newcomer wants none. Then nothing else asks before a later sign-in.
     void Decline();
 
     Event<bool /*isLaunch*/, Device::PushData const&> OnPushReceived; // isLaunch: it was tapped.
@@ -42,6 +44,8 @@ private:
         bool IsTokenSent = false; // The server has the token, or must not get it any more.
     };
 
+    void TryRegister(); // Unless the golfer wants none.
+    void Forget(); // The golfer has gone.
     void OnRegisterForPush(PushDeviceToken const& token, ErrorPtr const& error);
     void OnServicePushReceived(bool isLaunch, Device::PushData const& userInfo);
     Task<> PostPushToken(PushDeviceToken token);
@@ -50,8 +54,7 @@ private:
 
     Api::ISession& _session;
     Analytics::AnalyticsService& _analytics;
-    // A session that has run out can't tell the server to stop.
-    PerUser<State> _state{[this] { PushService.UnregisterForNotifications(); }};
+    PerUser<State> _state{[this] { Forget(); }};
     Subscriptions _subscriptions;
 };
 

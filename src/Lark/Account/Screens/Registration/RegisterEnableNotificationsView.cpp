@@ -1,10 +1,8 @@
 #include "Lark/Account/Screens/Registration/RegisterEnableNotificationsView.h"
 
-#include "Device/Notifications.h"
 #include "Lark/Account/Screens/Registration/NotificationsGraphicAnimation.h"
 #include "Lark/Account/Screens/Registration/RegisterSetProfilePictureView.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
-#include "Lark/Shell/DeviceManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -21,9 +19,7 @@ void RegisterEnableNotificationsView::Open(MainViewController* parent, bool prev
 
 void RegisterEnableNotificationsView::OnClick_Next()
 {
-    Services::Need<Notifications::MessagingManager>().TryRegisterPushToken();
-    if (Device::Notifications::Get().Permission() == Device::NotificationPermission::Denied)
-        Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
+    Services::Need<Notifications::MessagingManager>().TurnOn();
     Parent()->OnClick_Register();
 }
 
