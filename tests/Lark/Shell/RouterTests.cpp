@@ -234,6 +234,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
     ViewContext const restorable{.IsRestorable = true};
     RoutingHistory history({.FileName = {}});
     history.Next("/start", plain, false);
+    history.Next("/setup", {.IsGameView = true}, false);
     history.Next("/end", restorable, false);
     history.Next("/view/" + std::string(200, 'x'), plain, false);
     auto const data = history.Serialize();
@@ -242,7 +243,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
     {
         RoutingHistory other({.FileName = {}});
         other.Deserialize(data);
-        CHECK(other.Count() == 3);
+        CHECK(other.Count() == 4);
         CHECK(other.GetLatestEntry() == history.GetLatestEntry());
         CHECK(other.GetPreviousEntry() == history.GetPreviousEntry());
     }
@@ -274,7 +275,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         awaitWorkers();
         CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
     }
-    SUBCASE("goes on at the newest screen that may be restored, and never back to another kind")
+    SUBCASE("goes on at the newest screen that may be restored, and leads back to all but those of a forgotten game")
     {
         Device::StandIn<Device::SimulatedSystemInfo> system;
         Testing::TemporaryFolder const folder;
@@ -284,7 +285,7 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         {
             RoutingHistory const restored(config);
             CHECK(restored.GetLatestEntry().Uri == "/end");
-            CHECK(restored.Count() == 1);
+            CHECK(restored.GetPreviousEntry().Uri == "/start");
             CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
             Device::Lifecycle::Get().OnQuit();
         }

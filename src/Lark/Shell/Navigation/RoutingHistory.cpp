@@ -183,8 +183,10 @@ void RoutingHistory::RestoreFromFile()
         return;
     }
     IOUtils::FileReadBinary(path, *this);
-    // The others may have worked on a game that nothing names any more, and would take the one that is open.
-    std::erase_if(_stack, [](HistoryItem const& item) { return !item.IsRestorable; });
+    while (HasHistory() && !_stack.back().IsRestorable)
+        _stack.pop_back();
+    // These may have worked on a game that nothing names any more, and would take the one that is open.
+    std::erase_if(_stack, [](HistoryItem const& item) { return item.IsGameView && !item.IsRestorable; });
     // Without what follows its first segment: that may be the code of a game.
     auto const head = HasHistory() ? _stack.back().Uri : "empty";
     Log::Info("RoutingHistory::RestoreFromFile: Restore history from file completed: Current head of the stack: "
