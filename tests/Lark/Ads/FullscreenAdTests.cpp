@@ -32,6 +32,17 @@ struct FullscreenAdTest : Testing::AppTest {
 
 }
 
+TEST_CASE_FIXTURE(FullscreenAdTest, "The splash ad stays away from who has gone on meanwhile")
+{
+    Server.Hold("ads/v1/serve");
+    SignIn(Norwegian);
+    Open("/playgolfmenu");
+    Server.Release();
+    Settle();
+    CHECK_FALSE(Overlay());
+    CHECK_FALSE(Shell::ActionQueue::IsRunning());
+}
+
 TEST_CASE_FIXTURE(FullscreenAdTest, "The splash ad fades in, is reported, and makes way for the next prompt")
 {
     BeginWithSplash();

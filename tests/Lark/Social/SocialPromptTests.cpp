@@ -140,9 +140,8 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(PromptTest, "A promo that can't open lets the next prompt come")
 {
-    Tap("Aino");
-    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/leaderboards"); }));
     StarsFeaturePromoOverlay::ForceOpen();
+    Open("/findusers"); // What the golfer has begun goes first.
     CHECK(QueueEnds());
     CHECK_FALSE(Shows("Follow the best"));
 }

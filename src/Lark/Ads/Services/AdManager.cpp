@@ -154,7 +154,7 @@ Task<> AdManager::ShowSplash(bool skipQueue)
     if (skipQueue)
         show();
     else
-        Shell::ActionQueue::Enqueue(Shell::ActionQueue::SplashScreenAd, show, PriorityOrderForSplashAd);
+        Shell::ActionQueue::EnqueueForHome(Shell::ActionQueue::SplashScreenAd, show, PriorityOrderForSplashAd);
 }
 
 void AdManager::SendImpression(std::string const& adRequestId, InHouseAdUnit unit)

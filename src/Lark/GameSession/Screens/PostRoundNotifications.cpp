@@ -78,7 +78,7 @@ bool IsHome() { return Shell::Router::History().GetLatestEntry().Uri == Shell::R
 
 Task<> AskForRating()
 {
-    if (IsHome() && !co_await Shell::RateAppManager::TryOpen())
+    if (!co_await Shell::RateAppManager::TryOpen())
         ShowPostRoundAd();
     Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until this one has gone.
 }
@@ -92,7 +92,7 @@ Task<> ShowNext()
             ShowPostRoundAd();
     } else if (!ShowSuggestions()
         && !Shell::ActionQueue::IsRunning()) { // Else the rating and the ad wait for the next call.
-        Shell::ActionQueue::Enqueue(QueueId, [] { TaskUtils::Forget(AskForRating()); }, /*priority=*/-3);
+        Shell::ActionQueue::EnqueueForHome(QueueId, [] { TaskUtils::Forget(AskForRating()); }, /*priority=*/-3);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::Shell::ActionQueue {
 
@@ -74,6 +75,17 @@ void Enqueue(std::string id, std::function<void()> action, int priority)
         std::ranges::find_if(queue, [priority](QueueItem const& item) { return item.Priority < priority; });
     queue.insert(place, {std::move(id), std::move(action), priority});
     StartService();
+}
+
+void EnqueueForHome(std::string id, std::function<void()> action, int priority)
+{
+    auto const ask = [id, action = std::move(action)] {
+        if (Router::History().GetLatestEntry().Uri == Router::DefaultRoute())
+            action();
+        else
+            ActionFinished(id);
+    };
+    Enqueue(id, ask, priority);
 }
 
 void StartService() { TaskUtils::Forget(StartAfterPause()); }

@@ -70,7 +70,7 @@ void AppVersionManager::TryOpenWhatsNew()
     if (_session.Data().IsNewUser || !_config.WhatsNew.IsEnabled)
         SaveSeenVersion(_config.Version);
     else
-        ActionQueue::Enqueue(ActionQueue::WhatsNew, [version = _config.Version] {
+        ActionQueue::EnqueueForHome(ActionQueue::WhatsNew, [version = _config.Version] {
             // The page says when it closes.
             if (Router::Next("/whatsnew"))
                 SaveSeenVersion(version);

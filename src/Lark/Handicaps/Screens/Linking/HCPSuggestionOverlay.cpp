@@ -18,6 +18,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Settings/UserAppSettingsService.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -28,6 +29,7 @@ using namespace Stage;
 
 namespace {
 
+constexpr char QueueId[] = "HCPSuggestionOverlay";
 constexpr char IsEnabledKey[] = "HCPSuggestionPopupIsEnabled";
 constexpr char EnabledCountriesKey[] = "HCPSuggestionOverlayEnabledCountries";
 constexpr char CooldownInSecondsKey[] = "HCPSuggestionPopupCooldownInSeconds";
@@ -43,6 +45,17 @@ bool IsOnCooldown()
     int const cooldown = Services::Need<Settings::AppSettingsService>().GetInt(CooldownInSecondsKey);
     int const last = Device::Preferences::Get().GetInt(SavedTimestampKey);
     return cooldown < 1 || (last != 0 && Now() - last < cooldown);
+}
+
+void Suggest()
+{
+    auto& preferences = Device::Preferences::Get();
+    auto const server = NamesOf(ServerType()).NameOf(int64_t(Api::APIRequest::GetServer()));
+    preferences.SetString(UpdatedUserKey, Format::Text("{0}_{1}", server.value_or(""), Shell::SignedInUserId()));
+    preferences.SetInt(SavedTimestampKey, Now());
+    preferences.Save();
+    HCPSuggestionOverlay::Open();
+    Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until the sheet has gone.
 }
 
 void LogEvent(std::string_view name)
@@ -70,11 +83,7 @@ ErrorPtr HCPSuggestionOverlay::TryOpen()
     }
     if (IsOnCooldown())
         return Error::Make("On cooldown.", ErrorCode::Generic);
-    auto const server = NamesOf(ServerType()).NameOf(int64_t(Api::APIRequest::GetServer()));
-    preferences.SetString(UpdatedUserKey, Format::Text("{0}_{1}", server.value_or(""), Shell::SignedInUserId()));
-    preferences.SetInt(SavedTimestampKey, Now());
-    preferences.Save();
-    Open();
+    Shell::ActionQueue::EnqueueForHome(QueueId, Suggest, /*priority=*/-3);
     return nullptr;
 }
 

@@ -14,7 +14,7 @@ class HCPSuggestionOverlay final : public HandicapSheet {
 public:
     static MemberTable const& Members();
 
-    // Returns why it stays closed, except for a golfer who has linked the account or has no federation.
+    // Queues it. Returns why it stays closed, except for a golfer who has linked the account or has no federation.
     static ErrorPtr TryOpen();
     static void Open();
 

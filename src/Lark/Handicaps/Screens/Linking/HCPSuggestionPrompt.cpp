@@ -3,7 +3,6 @@
 #include "Lark/Handicaps/Screens/Linking/HCPSuggestionOverlay.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Results/Services/UserRoundsService.h"
-#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/HomeSuggestions.h"
@@ -17,20 +16,11 @@ using namespace Stage;
 
 namespace {
 
-constexpr char QueueId[] = "HCPSuggestionOverlay";
-
 bool IsInRound()
 {
     auto const rounds =
         Services::Need<Results::UserRoundsService>().GamesAPI.OngoingRoundsNoFetch(Shell::SignedInUserId());
     return rounds && !rounds->empty();
-}
-
-void Suggest()
-{
-    if (Shell::Router::History().GetLatestEntry().Uri == Shell::Router::DefaultRoute() && !IsInRound())
-        HCPSuggestionOverlay::TryOpen();
-    Shell::ActionQueue::ActionFinished(QueueId); // The next prompt waits until the sheet has gone.
 }
 
 }
@@ -41,9 +31,9 @@ class HCPSuggestionPrompt final : public Component, public Home::IHomeWidget {
     {
         // What is asked after a round is queued in a moment.
         bool const isAfterRound = Storage::MemoryCache::Has(GameSession::PostRoundUtils::PostRoundGameKey);
-        if (visit.HasLoaded && !isAfterRound && !Shell::ActionQueue::IsRunning()
+        if (visit.HasLoaded && !isAfterRound && !IsInRound() && !Shell::ActionQueue::IsRunning()
             && !Device::Preferences::Get().HasKey(Social::SkipHomePromptsKey))
-            Shell::ActionQueue::Enqueue(QueueId, Suggest, /*priority=*/-3);
+            HCPSuggestionOverlay::TryOpen();
     }
 };
 

@@ -62,13 +62,12 @@ void FriendRequestPopupOverlay::TryOpen()
     if (auto const reason = WhyNotDue(); !reason.empty())
         Log::Info("FriendRequestPopupOverlay::TryOpen: " + reason);
     else
-        ActionQueue::Enqueue(ActionQueue::FriendRequestPopupOverlay, Open);
+        ActionQueue::EnqueueForHome(ActionQueue::FriendRequestPopupOverlay, Open);
 }
 
 void FriendRequestPopupOverlay::Open()
 {
-    // Other prompts may have come first. If the golfer has left the home page meanwhile, it is due at the next visit.
-    if (!WhyNotDue().empty() || Router::History().GetLatestEntry().Uri != Router::DefaultRoute())
+    if (!WhyNotDue().empty()) // Other prompts may have come first.
         return ActionQueue::ActionFinished(ActionQueue::FriendRequestPopupOverlay);
     if (!s_state->IsVisitingProfile)
         Analytics::Log("FriendRequestPopupOverlay");

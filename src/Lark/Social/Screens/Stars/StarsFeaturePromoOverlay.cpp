@@ -90,8 +90,8 @@ Task<> StarsFeaturePromoOverlay::Open()
     auto const picture = co_await DownloadStarPromoImageAsync();
     if (!isOpening.IsCurrent())
         co_return;
-    // The golfer may have gone on meanwhile, into a round for example.
-    auto const overlay = Router::History().GetLatestEntry().IsGameView
+    // Whoever has gone on meanwhile is asked at the next visit.
+    auto const overlay = Router::History().GetLatestEntry().Uri != Router::DefaultRoute()
         ? nullptr
         : Shell::AppCanvas::Instance()->OpenResourceToView<StarsFeaturePromoOverlay>(
               "UI/Overlays/StarsFollowUsersFeaturePromo", /*ignoreStatusBarAndSafeArea=*/true);
