@@ -5,7 +5,7 @@
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Media/Services/MediaUploader.h"
-#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Chat {
@@ -55,9 +55,8 @@ Task<> ConversationIcon::OnClick_OpenIcon()
     _texture = picture;
     _avatar->Setup(picture, conversation->Title);
     _placeholder->SetActive(false);
-    auto const userId = Shell::SignedInUserId();
-    auto const error = _automaticUpload ? co_await UploadIcon(conversation->Id) : nullptr;
-    if (error && Shell::SignedInUserId() == userId) { // Else whoever has the phone now knows nothing of it.
+    auto const error = _automaticUpload ? co_await Shell::WhileSignedIn(UploadIcon(conversation->Id)) : nullptr;
+    if (error) {
         ShowChatError(error, "ConversationIcon::OnCropReady:92");
         Setup(_conversation);
     }

@@ -11,6 +11,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Media {
@@ -88,10 +89,7 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
         co_return false;
     }
     auto const uploader = created.Value();
-    auto const error = co_await uploader->Upload();
-    if (Shell::SignedInUserId() != userId)
-        co_return false; // Whoever has the phone now knows nothing of it.
-    if (error) {
+    if (auto const error = co_await Shell::WhileSignedIn(uploader->Upload())) {
         Shell::PopupManager::Error(error);
         co_return false;
     }

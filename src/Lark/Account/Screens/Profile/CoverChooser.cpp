@@ -9,6 +9,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -49,10 +50,8 @@ Task<> CoverChooser::OnClick_SaveDefaultCoverPhoto()
     if (_chosenUrl != SavedUrl()) {
         auto const type = Services::Need<AppConfig>().DefaultProfileSettings.GetCoverImageType(_chosenUrl);
         Analytics::Log("OnClick_SaveDefaultCoverPhoto", {{"cover_image_type", type}});
-        auto const userId = Shell::SignedInUserId();
-        auto const saved = co_await Shell::AssetAPI::PutAsset(userId, Shell::AssetType::Cover, _chosenUrl);
-        if (Shell::SignedInUserId() != userId)
-            co_return; // Whoever has the phone now keeps their own.
+        auto const saved = co_await Shell::WhileSignedIn(
+            Shell::AssetAPI::PutAsset(Shell::SignedInUserId(), Shell::AssetType::Cover, _chosenUrl));
         if (saved.HasError()) {
             Shell::PopupManager::Error(saved.Error());
             CoverSelected(SavedUrl());

@@ -6,7 +6,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -104,10 +104,9 @@ public:
 private:
     Task<> OnClick_Logout()
     {
-        auto const userId = Shell::SignedInUserId();
-        (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // The last chance for this page's edits.
-        if (Shell::SignedInUserId() == userId) // Else somebody else may have signed in meanwhile.
-            co_await Shell::LogOut();
+        // The last chance for this page's edits.
+        (void)co_await Shell::WhileSignedIn(Services::Need<Shell::CurrentUser>().TryPatch());
+        co_await Shell::LogOut();
     }
 };
 

@@ -5,7 +5,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -57,11 +57,8 @@ private:
     Task<bool> Validate(std::string email)
     {
         Controls::LoadingIndicator::Scope const loading;
-        auto const userId = Shell::SignedInUserId();
-        auto const error =
-            co_await _validation.Only(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true));
-        if (Shell::SignedInUserId() != userId)
-            co_return false; // Whoever has the phone now keeps their own address.
+        auto const error = co_await _validation.Only(
+            Shell::WhileSignedIn(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true)));
         Shell::PopupManager::Error(error);
         UISettingsTextInput::OnEndEdit(error ? _value : email);
         co_return !error;

@@ -13,7 +13,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -154,11 +154,7 @@ Task<> UISettingsListInput::OnCountrySelected(Courses::CountryObject country)
         co_return;
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto& handicaps = Services::Need<Handicaps::WHSService>();
-    auto const userId = Shell::SignedInUserId();
-    auto const error = co_await handicaps.Manager.Logout();
-    if (Shell::SignedInUserId() != userId)
-        co_return; // Whoever has the phone now keeps their own country.
-    if (error) {
+    if (auto const error = co_await Shell::WhileSignedIn(handicaps.Manager.Logout())) {
         error->DebugLog("UISettingsListInput::OnCountrySelected: ");
         handicaps.Analytics.LogError(error);
         Shell::PopupManager::Error(error);

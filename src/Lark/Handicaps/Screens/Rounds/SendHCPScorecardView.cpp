@@ -41,6 +41,7 @@
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/LatestLoad.h"
@@ -310,16 +311,14 @@ Task<bool> SendCard(std::string marker, std::vector<int> confirmed, std::string 
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
     bool const wasHcpRound = IsHcpRound(game, *round);
-    auto const userId = Shell::SignedInUserId();
     // The federation gets the card that the server has, so scores that wait on the device go first.
-    auto error = co_await GameManager::ForceRefreshCurrentGame();
+    auto error = co_await Shell::WhileSignedIn(GameManager::ForceRefreshCurrentGame());
     if (!error) {
         if (GetStrokes(*game, *round) != confirmed || (wasHcpRound && !IsHcpRound(game, *round)))
             co_return false; // Another phone has changed it.
-        error = co_await Whs().Rounds.SendRound(marker, userId, round->Id(), /*force=*/false);
+        error = co_await Shell::WhileSignedIn(
+            Whs().Rounds.SendRound(marker, Shell::SignedInUserId(), round->Id(), /*force=*/false));
     }
-    if (Shell::SignedInUserId() != userId)
-        co_return false; // Whoever has the phone now has sent no card.
     if (!error)
         co_return true;
     ReportError(error, "SendHCPScorecardView");

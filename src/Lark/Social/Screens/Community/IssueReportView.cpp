@@ -21,6 +21,7 @@
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/WhileSignedIn.h"
 #include "Lark/Social/Model/CommunityList.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/Drafts.h"
@@ -108,11 +109,11 @@ Task<> Block(int64_t userId)
 Task<ErrorPtr> Send(Api::ReportData report, std::string draft, std::optional<int64_t> userToBlock)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const userId = SignedInUserId();
-    auto const error = co_await Services::Need<Api::ReportingAPI>().Report(std::move(report), std::move(draft));
+    auto const error =
+        co_await Shell::WhileSignedIn(Services::Need<Api::ReportingAPI>().Report(std::move(report), std::move(draft)));
     Analytics::LogError(error);
     PopupManager::Error(error);
-    if (!error && userToBlock && SignedInUserId() == userId) // Whoever has the phone now blocks nobody.
+    if (!error && userToBlock)
         TaskUtils::Forget(Block(*userToBlock));
     co_return error;
 }
