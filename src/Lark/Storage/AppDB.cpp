@@ -167,6 +167,8 @@ private:
             return "SELECT size, modTime FROM " + table + " WHERE key = ?";
         case SelectAll:
             return "SELECT key, size, modTime, data FROM " + table;
+        case SelectKeys: // No character comes after the last one.
+            return "SELECT key FROM " + table + " WHERE key >= ?1 AND key < ?1 || char(1114111)";
         case Update:
             return "UPDATE " + table + " SET size = ?, modTime = ?, data = ? WHERE key = ?";
         case Insert:
@@ -383,6 +385,21 @@ std::vector<AppDB::Row> AppDB::GetAll(DBKeyType keyType)
         if (query.HasFailed())
             Log::Error("Failed to GetAll DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
         return rows;
+    });
+}
+
+std::vector<std::string> AppDB::GetKeys(DBKeyType keyType, std::string_view prefix)
+{
+    RequireOpen("AppDB::GetKeys: Called before Init");
+    return Healing([&] {
+        std::vector<std::string> keys;
+        Query query(*this, keyType, SelectKeys);
+        query.Text(prefix);
+        while (query.Next())
+            keys.push_back(query.BytesAt(0));
+        if (query.HasFailed())
+            Log::Error("Failed to GetKeys DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+        return keys;
     });
 }
 

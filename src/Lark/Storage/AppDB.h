@@ -59,6 +59,8 @@ public:
     std::string Get(DBKeyType keyType, std::string_view key);
     Header GetBLOBHeader(DBKeyType keyType, std::string_view key);
     std::vector<Row> GetAll(DBKeyType keyType);
+    std::vector<std::string> GetKeys(
+        DBKeyType keyType, std::string_view prefix = {}); // Without reading what they hold.
 
     // After an error, which is logged too, the table is as it was.
     ErrorPtr Set(DBKeyType keyType, std::string_view key, int64_t modTime, std::string_view data);
@@ -87,6 +89,7 @@ private:
         SelectData,
         SelectHeader,
         SelectAll,
+        SelectKeys,
         Update,
         Insert,
         TouchRow,

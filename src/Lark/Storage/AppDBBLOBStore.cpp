@@ -129,8 +129,8 @@ ErrorPtr AppDBBLOBStore::Clear()
     if (!error || !_appDB->IsOpen())
         return error;
     Changes removals; // Nobody stays signed in because the disk was full.
-    for (auto const& row : _appDB->GetAll(_keyType))
-        removals[row.Key] = std::nullopt;
+    for (auto const& key : _appDB->GetKeys(_keyType))
+        removals[key] = std::nullopt;
     Keep(std::move(removals));
     return error;
 }

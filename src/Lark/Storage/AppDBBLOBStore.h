@@ -24,6 +24,7 @@ public:
     ErrorPtr Touch(std::vector<std::string> const& keys) override;
     ErrorPtr Remove(std::vector<std::string> const& keys) override;
     ErrorPtr Walk(Visitor const& visit) override;
+    std::vector<std::string> GetKeys(std::string const& prefix) override { return _appDB->GetKeys(_keyType, prefix); }
     ErrorPtr Clear() override;
 
 private:

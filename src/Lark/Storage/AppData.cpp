@@ -17,18 +17,12 @@ std::string AppData::OwnedKey(int64_t userId, std::string const& name)
 
 std::vector<std::string> AppData::FindKeys(std::string const& prefix) const
 {
-    auto keys = _store->GetKeys();
-    std::erase_if(
-        keys, [&](std::string const& key) { return !key.starts_with(prefix) || KeyValueStore::IsSetAside(key); });
+    auto keys = _store->GetKeys(prefix);
+    std::erase_if(keys, KeyValueStore::IsSetAside);
     return keys;
 }
 
-ErrorPtr AppData::ClearOwned(int64_t userId)
-{
-    auto keys = _store->GetKeys();
-    std::erase_if(keys, [&](std::string const& key) { return !key.starts_with(OwnedKey(userId, "")); });
-    return _store->Remove(keys);
-}
+ErrorPtr AppData::ClearOwned(int64_t userId) { return _store->Remove(_store->GetKeys(OwnedKey(userId, ""))); }
 
 ErrorPtr AppData::Clear()
 {

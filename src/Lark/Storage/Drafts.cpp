@@ -254,20 +254,20 @@ void RenewKeys()
 void RemoveOld()
 {
     auto& data = Services::Need<AppData>();
-    std::vector<std::string> old{"UnansweredCalls"}; // Of a former version, like the others that aren't drafts.
+    std::vector<std::string> old;
     std::set<std::string> files;
     for (auto const& [place, file] : s_newFiles)
         files.insert(file);
     auto const now = Now();
     for (auto const& key : data.FindKeys(std::string(AppData::OwnedPrefix))) {
-        bool const isDraft = key.find(Folder) != std::string::npos;
-        bool const isFormer = key.find("/UnsentTexts/") != std::string::npos || key.ends_with("/UnfinishedUploads");
-        auto draft = isDraft ? data.Get<Draft>(key) : Draft();
-        if (isDraft && now && !draft.ChangedAt) {
+        if (key.find(Folder) == std::string::npos)
+            continue;
+        auto draft = data.Get<Draft>(key);
+        if (now && !draft.ChangedAt) {
             draft.ChangedAt = now;
             data.Set(key, draft);
         }
-        if (isFormer || (isDraft && (IsEmpty(draft) || (now && *now - *draft.ChangedAt > Lifetime))))
+        if (IsEmpty(draft) || (now && *now - *draft.ChangedAt > Lifetime))
             old.push_back(key);
         else
             files.insert(draft.File);
@@ -278,8 +278,7 @@ void RemoveOld()
     std::filesystem::directory_iterator const folder(PathOf(""), error);
     for (auto const& file : folder) {
         auto const name = file.path().filename().string();
-        bool const isOurs = name.starts_with(FilePrefix) || name.starts_with("unsent_") || name.starts_with("upload_");
-        if (isOurs && !files.contains(name))
+        if (name.starts_with(FilePrefix) && !files.contains(name))
             IOUtils::FileDelete(file.path().string());
     }
 }

@@ -51,6 +51,15 @@ public:
     virtual ErrorPtr Touch(std::vector<std::string> const& keys) = 0;
     virtual ErrorPtr Remove(std::vector<std::string> const& keys) = 0;
     virtual ErrorPtr Walk(Visitor const& visit) = 0;
+    virtual std::vector<std::string> GetKeys(std::string const& prefix)
+    {
+        std::vector<std::string> keys;
+        Walk([&](std::string const& key, BLOBHeader const&, IBLOB const&) {
+            if (key.starts_with(prefix))
+                keys.push_back(key);
+        });
+        return keys;
+    }
     virtual ErrorPtr Clear() = 0;
 };
 

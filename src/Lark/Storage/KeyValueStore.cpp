@@ -150,12 +150,14 @@ ErrorPtr KeyValueStore::RemoveByTimestamp(DateTime timestamp)
 
 ErrorPtr KeyValueStore::RemoveByModTime(TimeSpan expireTime) { return RemoveByTimestamp(Now() - expireTime); }
 
-std::vector<std::string> KeyValueStore::GetKeys()
+std::vector<std::string> KeyValueStore::GetKeys(std::string const& prefix)
 {
-    std::set<std::string> keys; // What couldn't be written is in memory only.
-    for (auto const& [key, entry] : _internalCache)
-        keys.insert(key);
-    _store->Walk([&keys](std::string const& key, BLOBHeader const&, IBLOB const&) { keys.insert(key); });
+    auto const stored = _store->GetKeys(prefix);
+    std::set<std::string> keys(stored.begin(), stored.end());
+    for (auto const& [key, entry] : _internalCache) { // What couldn't be written is in memory only.
+        if (key.starts_with(prefix))
+            keys.insert(key);
+    }
     return {keys.begin(), keys.end()};
 }
 

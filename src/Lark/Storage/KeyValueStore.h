@@ -109,7 +109,7 @@ public:
     ErrorPtr RemoveByTimestamp(DateTime timestamp); // What was last written before.
     ErrorPtr RemoveByModTime(TimeSpan expireTime);  // What is older than that.
 
-    std::vector<std::string> GetKeys();
+    std::vector<std::string> GetKeys(std::string const& prefix = {});
     static bool IsSetAside(std::string const& key); // A value that couldn't be read is kept under such a key.
 
 private:

@@ -121,6 +121,7 @@ TEST_CASE("All values are those in memory, or the whole table when there are non
     Store store;
     CHECK(!store->Set({{"a", 1}, {"b", 2}, {"c", "text"}}));
     store.Restart();
+    CHECK(store->GetKeys("b") == std::vector<std::string>{"b"});
     CHECK(store->GetAll<int>().size() == 2);
     store.Restart();
     CHECK(store->Get<int>("a").Value().Data == 1);
