@@ -1,5 +1,6 @@
 #include "Lark/AppTest.h"
 
+#include "Backend/Database.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
 #include "Lark/Handicaps/Services/WHSService.h"
@@ -150,13 +151,14 @@ TEST_CASE_FIXTURE(OwnHandicapTest, "A golfer without a goal is offered one after
     TapNode("CloseButton");
     CHECK(Sees("14.4"));
 
-    Server.Disconnect();
+    Server.Lose("POST milestones");
     Tap("Set goal");
     Tap("OK");
     Server.Restore();
     Tap("Set goal");
     CHECK(Gone("Your new handicap"));
     CHECK(Goal()->CustomTargetValue == -14.4f);
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Goals WHERE UserId = ?", Server.UserId("henrik.sandell")) == 1);
     CHECK_FALSE(Shell::ActionQueue::IsRunning());
 }
 

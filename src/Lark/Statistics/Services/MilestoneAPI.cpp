@@ -1,14 +1,17 @@
 #include "Lark/Statistics/Services/MilestoneAPI.h"
 
 #include "Core/Format.h"
+#include "Core/Json.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Storage/Drafts.h"
 
 namespace Lark::Statistics {
 
 using Api::APIRequest;
+namespace Drafts = Storage::Drafts;
 
 namespace {
 
@@ -60,9 +63,12 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::CreateUserMilestone(
     if (auto const error = Check(userId, /*areParametersValid=*/!Text::IsBlank(type)))
         co_return error;
     UserMilestone const stone{.UserId = userId, .StartProgress = startProgress, .CustomTargetValue = customTargetValue};
-    co_return co_await Save(
-        APIRequest::Post(ListEndpoint(userId), ApiVersion).SetQuery("type", type).SetBodyJSON(stone),
-        GetKey(userId, type));
+    auto const create = [=, this](std::string const& key) {
+        return Save(
+            APIRequest::Post(ListEndpoint(userId), ApiVersion).SetQuery("type", type).SetKey(key).SetBodyJSON(stone),
+            GetKey(userId, type));
+    };
+    co_return co_await Drafts::Send(Drafts::PlaceOf("Goals/" + type), Json::Write(stone), create);
 }
 
 Task<Result<UserMilestonePtr>> MilestoneAPI::UpdateUserMilestone(UserMilestone stone)
@@ -80,6 +86,7 @@ Task<ErrorPtr> MilestoneAPI::DeleteUserMilestone(UserMilestone stone)
     auto const state = _state.Hold();
     auto const error = co_await APIRequest::Delete(ItemEndpoint(stone), ApiVersion).DoError();
     if (!error) {
+        Drafts::RenewKeys();
         state->Goals.Remove(GetKey(stone.UserId, stone.Milestone.Type));
         Happenings::Report(Happening::Goal);
     }
