@@ -37,7 +37,8 @@ public:
         for (auto& [name, phone] : _phones) {
             phone.Process.reset();
             std::error_code error;
-            fs::remove_all(phone.Backup(), error);
+            if (phone.HasBackup)
+                fs::remove_all(phone.Backup(), error);
             if (!phone.IsFirst)
                 fs::remove_all(phone.DataFolder, error);
         }
@@ -58,8 +59,12 @@ public:
             Choose("1");
         if (step->Verb() == "kill")
             return step->IsAtEnd() ? Kill() : "kill takes no arguments";
-        if (step->Verb() == "backup")
-            return step->IsAtEnd() ? CopyFolder(_current->DataFolder, _current->Backup()) : "backup takes no arguments";
+        if (step->Verb() == "backup") {
+            if (!step->IsAtEnd())
+                return "backup takes no arguments";
+            _current->HasBackup = true;
+            return CopyFolder(_current->DataFolder, _current->Backup());
+        }
         if (step->Verb() == "restore")
             return Restore(step->TakeText());
 
@@ -85,6 +90,7 @@ private:
         std::string Label; // For its log.
         bool IsFirst = false;
         std::string DataFolder;
+        bool HasBackup = false;
         std::vector<std::string> Settings; // The steps that have changed the device, which outlives a kill.
         std::optional<PhoneProcess> Process;
 
@@ -124,12 +130,15 @@ private:
     // Of this phone, or of another one.
     Failure Restore(std::optional<std::string> const& name)
     {
-        auto const source = name ? _phones.find(*name) : _phones.end();
-        if (name && source == _phones.end())
+        auto const named = name ? _phones.find(*name) : _phones.end();
+        if (name && named == _phones.end())
             return "there is no phone " + *name;
+        auto const& source = name ? named->second : *_current;
+        if (!source.HasBackup)
+            return "there is no backup";
         if (_current->Process)
             Kill();
-        return CopyFolder(name ? source->second.Backup() : _current->Backup(), _current->DataFolder);
+        return CopyFolder(source.Backup(), _current->DataFolder);
     }
 
     Failure StartProcess()
