@@ -31,6 +31,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"accepted your friend request", "hat deine Freundschaftsanfrage angenommen"},
     {"follows you", "folgt dir"},
     {"liked your post", "gefällt dein Beitrag"},
+    {"liked your comment", "gefällt dein Kommentar"},
     {"commented on your post", "hat deinen Beitrag kommentiert"},
     {"replied to your comment", "hat auf deinen Kommentar geantwortet"},
     {"liked your round", "gefällt deine Runde"},

@@ -423,7 +423,8 @@ Answer SetReactions(Request& request)
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ? AND UserId = ?", post.Int("Id"), request.UserId);
     else if (request.Db.Execute(
                  "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
-        Tell(request, post.Int("CreatorId"), post, "liked your post", {.Setting = "Like", .Reaction = "like"});
+        Tell(request, post.Int("CreatorId"), post, post.IsNull("ParentId") ? "liked your post" : "liked your comment",
+            {.Setting = "Like", .Reaction = "like"});
     return {};
 }
 

@@ -30,7 +30,7 @@ std::string FormatSystemMessage(Message const& message, std::string_view convers
     if (type == MessageTypes::SystemMemberAdd)
         return Get("ConversationMemberAdd", "{0} added to the group.", target);
     if (type == MessageTypes::SystemMemberDelete)
-        return Get("ConversationMemberDelete", "{0} removed from the group.", target);
+        return Get("ConversationMemberDelete", "{0} is no longer in the group.", target);
     if (type == MessageTypes::SystemAdminGrant)
         return Get("ConversationAdminGrant");
     if (type == MessageTypes::SystemAdminRevoke)
