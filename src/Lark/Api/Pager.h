@@ -45,7 +45,8 @@ public:
     bool HasError() const { return bool(_error); }
     int TotalCount() const { return _totalCount; } // The server's count, adjusted for local edits.
 
-    AnswerGuard* Guard = nullptr; // Of a service whose changes the items show.
+    // Of a service whose changes the items show. On later pages there is nothing yet that the golfer could have changed.
+    AnswerGuard* Guard = nullptr;
 
     Event<std::vector<T> const&> OnDataUpdated;
     Event<ErrorPtr const&> OnError;
@@ -61,7 +62,7 @@ public:
         auto const fetch = [endpoint = _endpoint, version = _apiVersion, query] { // The pager may go meanwhile.
             return APIRequest::Get(endpoint, version).SetQuery(query).template DoPage<std::vector<T>>();
         };
-        auto const page = co_await (Guard ? Guard->Fetch(fetch) : fetch());
+        auto const page = co_await (Guard && _nextCursor.empty() ? Guard->Fetch(fetch) : fetch());
         _isFetching = false;
         if (page.HasError()) {
             _error = page.Error();

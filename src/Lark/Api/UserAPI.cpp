@@ -131,8 +131,8 @@ Result<UserExtraProperties> UserAPI::GetExtrasByIDNoFetch(int64_t userId)
 {
     if (userId < 1)
         return UserExtraProperties();
-    auto const cached = _store->Get<UserExtraProperties>(ExtraKey(userId));
-    return cached.HasError() ? Result<UserExtraProperties>(cached.Error()) : cached.Value().Data;
+    auto const cached = _store->GetEvenIfExpired<UserExtraProperties>(ExtraKey(userId)).Value();
+    return cached.HasData ? Result<UserExtraProperties>(cached.Data) : Error::IOErrorDataExpired();
 }
 
 Task<Result<UserObjectPtr>> UserAPI::GetByEmail(std::string email, std::string firstName)
@@ -207,12 +207,12 @@ void UserAPI::ModifyLocalExtraPropsCount(int64_t userId, int amount, ExtraPropTy
 {
     if (userId == 0)
         return;
-    auto const cached = GetExtrasByIDNoFetch(userId);
+    auto const cached = _store->Get<UserExtraProperties>(ExtraKey(userId)); // What is too old is fetched again.
     if (cached.HasError()) {
         cached.Error()->Log("UserAPI::ModifyLocalFriendCount: ");
         return;
     }
-    auto properties = cached.Value();
+    auto properties = cached.Value().Data;
     auto& count = type == ExtraPropType::FollowingCount ? properties.FollowingCount
         : type == ExtraPropType::FollowersCount         ? properties.FollowersCount
                                                         : properties.FriendsCount;

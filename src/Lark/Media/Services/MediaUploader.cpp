@@ -136,7 +136,7 @@ Task<ErrorPtr> MediaUploader::Send(CancellationToken token)
     auto const result = co_await Device::HttpClient::Get().Send(std::move(request), token);
     if (!result.Response)
         co_return UploadFailed(result.ErrorMessage.empty() ? std::string(ToString(result.State)) : result.ErrorMessage);
-    if (result.Response->Headers.Get("Content-Type").starts_with("text/html"))
+    if (!result.Response->Body.empty() && result.Response->Headers.Get("Content-Type").starts_with("text/html"))
         co_return UploadFailed("The login page of a network has answered");
     auto const error = Error::FromHttpStatus(result.Response->StatusCode);
     _isStored = !error;
