@@ -1,15 +1,10 @@
 #include "Lark/Results/Screens/ScoringWidgetInfo.h"
 
-#include <algorithm>
-
 #include "Core/Text.h"
 #include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/Game/Model/Operations/GameTimeUtils.h"
-#include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
-#include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -30,23 +25,6 @@ bool ScoringWidgetInfo::IsRanked(std::string_view position)
     return position.find_first_of("123456789") != std::string_view::npos;
 }
 
-bool ScoringWidgetInfo::HasPlaces(Game::GameEvent const& game, Game::EventRound const& round)
-{
-    if (round.IsCompleted == true || Game::GameTimeUtils::IsForgotten(round))
-        return true;
-    auto const isAwaited = [&](int64_t id) {
-        return Game::PlayerUtils::IsEligibleForScoring(game, &round, id)
-            && !GameSession::GetHolesWithoutScore(game, round, id).empty();
-    };
-    auto const isPlaying = [&](Game::RoundGroupPtr const& group) {
-        return group->Status != Game::RoundGroupStatus::Closed
-            && std::ranges::any_of(GameSession::GetScoringUnits(game, *group), isAwaited);
-    };
-    auto const groups = game.GetGroups(round.Id());
-    return Game::ScoreUtils::CountHiddenHoles(round) <= 0
-        && (groups.size() < 2 || std::ranges::none_of(groups, isPlaying));
-}
-
 ScoringWidgetInfo::ScoringWidgetInfo(
     Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game)
 {
@@ -63,7 +41,7 @@ ScoringWidgetInfo::ScoringWidgetInfo(
         NetValue = hasPoints ? TotalScore(scorecard) : TotalNetScore(scorecard);
     }
 
-    if (HasPlaces(game, round))
+    if (Game::ScoreUtils::CountHiddenHoles(round) <= 0)
         PositionValue = ShowPosition(scorecard.Position);
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
     PositionComparisonValue =

@@ -21,8 +21,6 @@ struct ScoringWidgetInfo {
         Game::GameEvent const& game);
 
     static std::string ShowPosition(std::string_view position); // "T3" for "t3."
-    // Not while another group can still change them, nor while its final holes are hidden.
-    static bool HasPlaces(Game::GameEvent const& game, Game::EventRound const& round);
     static bool IsRanked(std::string_view position); // Not without a score, nor with "WD".
 
     std::string ScoreTitle;
@@ -30,7 +28,7 @@ struct ScoringWidgetInfo {
     bool DisplayNetElement = false;
     std::string NetTitle;
     std::string NetValue; // The strokes where points count, else the net score.
-    std::string PositionValue; // Empty until the round HasPlaces.
+    std::string PositionValue; // Empty while final holes are hidden.
     int PositionComparisonValue = 0; // The number of competitors.
     bool DisplayPositionElement = false;
     std::string ToParValue;

@@ -14,6 +14,7 @@
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -163,7 +164,7 @@ std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& 
 std::array<std::string, 2> GetPlacesInRound(GameEvent& game, EventRound const& round, int64_t subject)
 {
     std::array<std::string, 2> places;
-    if (!game.IsMultiround || !ScoringWidgetInfo::HasPlaces(game, round))
+    if (!game.IsMultiround || ScoreUtils::CountHiddenHoles(round) > 0)
         return places;
     RoundAlone const alone(game, round.Id());
     for (bool const isPrimary : {true, false}) {
