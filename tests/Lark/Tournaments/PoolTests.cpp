@@ -121,6 +121,7 @@ TEST_CASE_FIXTURE(PoolTest, "Picks outlast the back key, but not Cancel or anoth
     PressBack();
     Tap("Add players");
     CHECK(Sees("2/72"));
+    CHECK(Shows("Add temporary player")); // The search begins anew.
 
     SUBCASE("Done sends them")
     {

@@ -37,7 +37,7 @@ private:
     void OnEventOpen(Shell::ViewContext const&, bool, SuperGameEventPtr const& superGame) override
     {
         if (!LeaveWithoutEvent(superGame))
-            _picker->Open(superGame);
+            _picker->Open(superGame, BeginsAnew());
     }
 
     void OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame) override
@@ -60,7 +60,7 @@ private:
 
     void OnClick_Cancel()
     {
-        _picker->ClearData();
+        _picker->ClearPicks();
         Router::PreviousOrDefault();
     }
 

@@ -33,7 +33,7 @@ private:
         if (game->Id() == 0)
             Router::Default();
         else
-            _picker->Open(game);
+            _picker->Open(game, BeginsAnew());
     }
 
     void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const&, RoundGroupPtr const&) override
@@ -66,7 +66,7 @@ private:
 
     void OnClick_Cancel()
     {
-        _picker->ClearData();
+        _picker->ClearPicks();
         Router::PreviousOrDefault();
     }
 

@@ -30,10 +30,12 @@ constexpr char TempPlayerDataKey[] = "poolplayer";
 
 }
 
-void PlayerPicker::Open(EventPtr event)
+void PlayerPicker::Open(EventPtr event, bool beginsAnew)
 {
     if (event->Id() != _eventId)
-        ClearData();
+        ClearPicks();
+    if (beginsAnew)
+        _searchInput->SetTextWithoutNotify("");
     auto const created = Storage::MemoryCache::Consume<PlayerPtr>(TempPlayerDataKey);
     if (created && !IsPicked(created->UserId) && !event->HasPlayer(created->UserId))
         _recentlyAdded.push_back({created});
@@ -41,12 +43,6 @@ void PlayerPicker::Open(EventPtr event)
     TaskUtils::Forget(LoadCandidates());
     _candidates.Search(_searchInput->Text());
     Show(std::move(event));
-}
-
-void PlayerPicker::ClearData()
-{
-    _recentlyAdded.clear();
-    _searchInput->SetTextWithoutNotify("");
 }
 
 Task<> PlayerPicker::LoadCandidates()

@@ -22,21 +22,21 @@ namespace Lark::Tournaments {
 class RowStrip;
 
 // The page on which people are picked for an event's pool: UI/Tournaments/Pool/Picker. The picks gather in a strip until
-// the view takes them. They and the search last until ClearData, or until the page opens for another event.
+// the view takes them. They last until ClearPicks, or until the page opens for another event.
 class PlayerPicker final : public Stage::Component {
 public:
     using EventPtr = std::shared_ptr<Game::EventBase>;
 
     static MemberTable const& Members();
 
-    void Open(EventPtr event);
+    void Open(EventPtr event, bool beginsAnew);
     void Show(EventPtr event); // It has changed.
     void Close();
 
     bool HasPicks() const { return !_recentlyAdded.empty(); }
     // Those that the event lacks, in the order picked, each only once. They stay in the strip.
     std::vector<Game::PlayerPtr> TakeNewPlayers();
-    void ClearData();
+    void ClearPicks() { _recentlyAdded.clear(); }
 
 private:
     struct Pick {
