@@ -123,6 +123,18 @@ TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event, or ch
     CHECK(Ann.Send("POST", Event + "/children", round).Status == 200);
 }
 
+TEST_CASE_FIXTURE(EventTest, "The rounds of an event stand in the order in which they are played")
+{
+    Json const first =
+        Ann.Send("POST", Event + "/children",
+               R"({"Id":-30,"Rounds":[{"Id":-31,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00"}]})")
+            .Data;
+    JsonArray const& children = List(Ann.Get(Event).Data, "Children");
+    REQUIRE(children.size() == 3);
+    CHECK(Integer(children.at(0), "Id") == Integer(first, "Id"));
+    CHECK(Integer(List(Ann.Get(Coming).Data, "Rounds").at(0), "Order") == 3);
+}
+
 TEST_CASE_FIXTURE(EventTest, "A substitute who gets a side during a round can be placed there")
 {
     ChangePlayers([&](JsonArray& players) { players.push_back(JsonObject{{"UserId", Cy.UserId}}); });

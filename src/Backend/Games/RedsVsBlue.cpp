@@ -247,7 +247,9 @@ extern Feature const RedsVsBlue{"RedsVsBlue", "", AddCalls, nullptr};
 
 std::vector<int64_t> ChildIds(Database& database, int64_t parentId)
 {
-    return database.SelectInts("SELECT Id FROM Games WHERE ParentId = ? ORDER BY Id", parentId);
+    return database.SelectInts("SELECT Id FROM Games LEFT JOIN GameRounds ON GameId = Id WHERE ParentId = ? "
+                               "GROUP BY Id ORDER BY min(StartTime), Id",
+        parentId);
 }
 
 void MakeRoundOf(Database& database, int64_t parentId, Game& game)

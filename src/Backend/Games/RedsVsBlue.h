@@ -5,7 +5,7 @@
 // A Red-vs-Blue event is stored like a game without rounds. Each of its rounds is a game that names it as its parent.
 namespace Lark::Backend {
 
-std::vector<int64_t> ChildIds(Database& database, int64_t parentId); // In the order in which they were added.
+std::vector<int64_t> ChildIds(Database& database, int64_t parentId); // In the order in which they are played.
 
 void MakeRoundOf(Database& database, int64_t parentId, Game& game); // Stores all but its record.
 

@@ -5,6 +5,7 @@
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -80,6 +81,12 @@ void LeaveEvent()
 {
     Services::Need<GameSession::GameService>().RvBService.Clear();
     GameSession::GameManager::Clear();
+}
+
+std::string NameOf(Game::GameEvent const& game, Game::EventRoundPtr const& round)
+{
+    return Texts::Outside(
+        game.Parent.Name.empty() ? Game::GameLocalizationExtensions::GetDisplayName(game, round) : game.Parent.Name);
 }
 
 std::string RoundTitle(int64_t order)

@@ -11,6 +11,7 @@
 
 namespace Lark::Game {
 class EventRound;
+class GameEvent;
 }
 
 // Small things that the screens of tournaments and of Red-vs-Blue events all do.
@@ -32,6 +33,8 @@ void GoBack();
 void GoHome(); // Leaves the event, with no way back to it.
 void LeaveEvent(); // Neither a game nor a Red-vs-Blue event is current afterwards.
 
+// For the page of a round, fit for a label. In Red vs Blue without a number: rounds that went may have left gaps.
+std::string NameOf(Game::GameEvent const& game, std::shared_ptr<Game::EventRound> const& round);
 std::string RoundTitle(int64_t order); // "Round 2", or "Round" for an order below 1.
 std::string CourseAndClub(std::string const& course, std::string const& club); // Fit for a label.
 std::string HolesTitle(Game::EventRound const& round); // "Back 9"

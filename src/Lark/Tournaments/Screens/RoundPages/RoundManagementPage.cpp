@@ -8,7 +8,6 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
-#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Media/Screens/Share/ShareEventMenu.h"
@@ -37,7 +36,7 @@ void RoundManagementPage::Show(
     auto const course = game->GetCourseByRoundId(round->Id());
     bool const isCompleted = round->IsCompleted == true;
     _loading->SetActive(false);
-    _roundName->SetText(Outside(Game::GameLocalizationExtensions::GetDisplayName(*game, round)));
+    _roundName->SetText(EventScreens::NameOf(*game, round));
     _roundDate->Init(game, round);
     _courseName->SetText(course ? Outside(course->Name) : "");
     _holesType->SetText(EventScreens::HolesTitle(*round));

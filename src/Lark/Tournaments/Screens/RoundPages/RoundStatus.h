@@ -26,8 +26,11 @@ struct UserRoundStatus {
 
     static UserRoundStatus Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
 
-    bool IsPlayable() const { return Status == RoundStatus::Open || Status == RoundStatus::Scoring; }
     bool IsGroupClosed() const { return Group && Group->Status == Game::RoundGroupStatus::Closed; }
+    bool IsPlayable() const
+    {
+        return (Status == RoundStatus::Open || Status == RoundStatus::Scoring) && !IsGroupClosed();
+    }
     bool OnlyWatches() const; // Unless the user may edit.
     std::string_view Name() const; // For analytics.
     std::string Text() const;

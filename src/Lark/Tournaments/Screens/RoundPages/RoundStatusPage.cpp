@@ -2,7 +2,6 @@
 
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
-#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Media/Screens/Share/ShareEventMenu.h"
@@ -65,7 +64,7 @@ void RoundStatusPage::PopulateRoundInfo(Game::GameEvent const& game, EventRoundP
     using namespace Texts::Globalization;
     auto const course = game.GetCourseByRoundId(round->Id());
     auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(game, round);
-    _tournamentName->SetText(Texts::Outside(Game::GameLocalizationExtensions::GetDisplayName(game, round)));
+    _tournamentName->SetText(EventScreens::NameOf(game, round));
     _courseAndClubName->SetText(course ? EventScreens::CourseAndClub(course->Name, course->ClubName) : "");
     _dateText->SetText(ToLocalizedDate(start, "d") + "  ·  " + ToLocalizedTime(start));
     _gameFormatName->SetText(EventScreens::FormatTitle(round->PrimaryGame()));
@@ -87,8 +86,7 @@ void RoundStatusPage::PopulateGroupInfo(GameEventPtr const& game, EventRoundPtr 
 void RoundStatusPage::SetOpenGameButtonState(bool canEdit)
 {
     bool const isWaiting = _status.Status == RoundStatus::NoAssignedGroup;
-    bool const joins = (_status.IsPlayable() || isWaiting) && !_status.IsGroupClosed();
-    _bottomButtonText->SetTerm(joins ? "JoinRound" : "ViewRound");
+    _bottomButtonText->SetTerm(_status.IsPlayable() || isWaiting ? "JoinRound" : "ViewRound");
     _bottomButton->SetInteractable(_hasPlayers && (canEdit || !isWaiting));
 }
 
