@@ -1030,7 +1030,8 @@ TEST_CASE("All rounds of a tournament get the formats that were chosen last, whi
     check(game, 4, 3, 80);
 }
 
-TEST_CASE("Who gets a partner finds a place beside them, even if another group has begun unnoticed and stays as it was")
+TEST_CASE(
+    "Who gets a partner finds a place beside them, even if another group has finished unnoticed and stays as it was")
 {
     TestClient const client = NewGolfer();
     Json game = client
@@ -1039,7 +1040,7 @@ TEST_CASE("Who gets a partner finds a place beside them, even if another group h
         "Rounds":[{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T10:00:00+00:00"}],"Teams":[{"Id":-3},{"Id":-5}],
         "Players":[{"UserId":-11,"Team":{"Id":-3,"Order":1}},{"UserId":-12,"Team":{"Id":-3,"Order":2}},
             {"UserId":-13,"Team":{"Id":-5,"Order":1}},{"UserId":-14,"Team":{"Id":0,"Order":0}}],
-        "Groups":[{"Id":-6,"RoundId":-2,"Players":[{"UserId":-11,"Order":1},{"UserId":-12,"Order":2}]},
+        "Groups":[{"Id":-6,"RoundId":-2,"Status":"closed","Players":[{"UserId":-11,"Order":1},{"UserId":-12,"Order":2}]},
             {"Id":-7,"RoundId":-2,"Players":[{"UserId":-13,"Order":1}]}],
         "PlayedHoles":[{"RoundId":-2,"HoleNumber":1,"UserId":-12,"Strokes":5}]})")
                     .Data;

@@ -185,7 +185,7 @@ struct PlayedEvent {
 
 }
 
-TEST_CASE_FIXTURE(PlayedEvent, "The standing of a tournament's played round outlives every change of its players")
+TEST_CASE_FIXTURE(PlayedEvent, "The standing of a tournament's finished round outlives every change of its players")
 {
     for (int seed = 1; seed <= Seeds; ++seed) {
         CAPTURE(seed);
@@ -193,6 +193,9 @@ TEST_CASE_FIXTURE(PlayedEvent, "The standing of a tournament's played round outl
         // Better ball, net. Who has 18 gets a stroke on each hole.
         Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", 4, {18, 0, 18, 0});
         Score({{0, 0}, {1, 1}, {2, 1}, {0, 1}});
+        Json ended = Before;
+        EditList(ended.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
+        Send(Path, ended);
         auto const standing = [&] {
             Json const game = Organiser.Get(Path + "?roundResults=True").Data;
             std::string text;
@@ -248,8 +251,8 @@ TEST_CASE_FIXTURE(
     CHECK(findMissing() == std::set{Id(2), Id(3), Id(4)});
 }
 
-TEST_CASE_FIXTURE(
-    PlayedEvent, "A played round keeps its groups, and its tournament the formats that don't fit or come too late")
+TEST_CASE_FIXTURE(PlayedEvent,
+    "A tournament takes any format and loses no score by it, until groups have finished that it doesn't fit")
 {
     constexpr int strokePlay = 2, stableford = 3, betterBall = 4;
     struct Case {
@@ -259,8 +262,9 @@ TEST_CASE_FIXTURE(
         bool IsTaken = false;
     };
     for (auto const& [format, dropsGroups, hasScores, hasEnded, isTaken] : {
-             Case{betterBall, true, false, false, true}, Case{betterBall, true, true, false, false},
-             Case{stableford, false, true, false, true}, Case{stableford, false, true, true, false},
+             Case{betterBall, true, false, false, true}, Case{betterBall, true, true, false, true},
+             Case{betterBall, true, true, true, false}, Case{stableford, false, true, false, true},
+             Case{stableford, false, true, true, false},
              Case{stableford, false, false, true, true}, // It was rained off.
          }) {
         CAPTURE(format);
@@ -307,6 +311,7 @@ TEST_CASE_FIXTURE(
         };
         CHECK(countIn("Groups") == (dropsGroups && isTaken ? 0 : 2));
         CHECK(countIn("Teams") == (dropsGroups && isTaken ? 0 : 2));
+        CHECK(List(Organiser.Get(Path + "?playedHoles=True").Data, "PlayedHoles").size() == (hasScores ? 4 : 0));
     }
 }
 
@@ -416,8 +421,7 @@ TEST_CASE_FIXTURE(PlayedEvent, "The standing of a Red-vs-Blue event outlives eve
     }
 }
 
-TEST_CASE_FIXTURE(
-    PlayedEvent, "A format that a device chose before it knew of scores dissolves no matches in Red vs Blue")
+TEST_CASE_FIXTURE(PlayedEvent, "A new format dissolves the matches of a Red-vs-Blue round, unless it is over")
 {
     JsonArray players;
     for (size_t i = 0; i < 4; ++i)
@@ -426,19 +430,22 @@ TEST_CASE_FIXTURE(
         JsonObject{{"Id", -9}, {"Name", "Cup"}, {"TournamentType", "rvb"},
             {"SuperTeams", JsonArray{JsonObject{{"Id", 1}}, JsonObject{{"Id", 2}}}}, {"Players", players}});
     Make(fmt::format("3/game/{}/children", Integer(event, "Id")), "POST", "rvb", 23, {0, 0, 0, 0});
-    for (bool const hasScores : {true, false}) {
-        if (hasScores)
-            Score({{0, 0}, {1, 1}, {0, 1}, {1, 0}});
-        else
+    for (bool const isOver : {true, false}) {
+        if (!isOver)
             Make(fmt::format("3/game/{}/children", Integer(event, "Id")), "POST", "rvb", 23, {0, 0, 0, 0});
+        Score({{0, 0}, {1, 1}, {0, 1}, {1, 0}});
+        Json ended = Before;
+        if (isOver)
+            EditList(ended.as_object(), "Groups").at(0).as_object()["Status"] = "closed";
+        Send(Path, ended);
         Json chosen = Before;
         JsonObject& round = EditList(chosen.as_object(), "Rounds").at(0).as_object();
         round["PrimaryGame"] = 24;
         round["PrimaryConfig"] = JsonObject{{"Id", 24}};
         EditList(chosen.as_object(), "Groups").at(0).as_object()["IsDeleted"] = true;
         Json const game = Send(Path, chosen);
-        CHECK(IsDeleted(List(game, "Groups").at(0)) == !hasScores);
-        CHECK(Integer(Member(List(game, "Rounds").at(0), "PrimaryConfig"), "Id") == (hasScores ? 23 : 24));
+        CHECK(IsDeleted(List(game, "Groups").at(0)) == !isOver);
+        CHECK(Integer(Member(List(game, "Rounds").at(0), "PrimaryConfig"), "Id") == (isOver ? 23 : 24));
     }
 }
 

@@ -258,7 +258,7 @@ void SettlePlayers(Database& database, Game const& game, JsonObject const& sent,
     int64_t const teamSize = TeamSizeIn(merged);
     if (teamSize < 2)
         return EnsureTeams(database, game, next);
-    std::set<int64_t> fixed = FindPlayedGroups(database, game);
+    std::set<int64_t> fixed = FindFinishedGroups(database, game);
     for (auto const group : next.AllGroups()) {
         auto const playsForFormer = [](auto const& place) { return place.FormerTeamId() != 0; };
         auto const hasTeam = [&](auto const& place) { return next.FindTeam(next.TeamOf(place)).IsIn(); };

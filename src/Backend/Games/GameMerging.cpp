@@ -413,10 +413,10 @@ void KeepFixedFormats(Database& database, Game const& game, JsonObject const& ba
         return;
     int64_t const teamSize = TeamSizeIn(sent);
     bool const hasOtherTeams = teamSize > 1 && teamSize != TeamSizeIn(base);
-    std::set<int64_t> const played = FindPlayedGroups(database, game);
+    std::set<int64_t> const finished = FindFinishedGroups(database, game);
     auto const isFixed = [&](auto const& group) {
         auto const round = UnlessRemoved(stored.FindRound(group.RoundId()));
-        return round && played.contains(group.Id())
+        return round && finished.contains(group.Id())
             && ((isTournament && (hasOtherTeams || IsRoundCompleted(game, *round.Data)))
                 || !own.FindGroup(group.Id()).IsIn());
     };

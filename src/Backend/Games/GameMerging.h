@@ -10,9 +10,8 @@ namespace Lark::Backend {
 JsonObject MergeGame(
     Database& database, Game const& game, JsonObject const& base, JsonObject const& sent, JsonObject const& current);
 
-// Takes formats out of `sent`, with their groups and teams, that its phone has chosen for a tournament too late: its total
-// can't add strokes to points, so they are fixed once a round with scores is over, and one under way keeps its groups. So
-// does a round of Red vs Blue.
+// Takes formats out of `sent`, with their groups and teams, that its phone has chosen for an event too late: they would
+// dissolve a group that has finished, or a round of the tournament is over, whose total can't add strokes to points.
 void KeepFixedFormats(Database& database, Game const& game, JsonObject const& base, JsonObject& sent);
 
 // Gives groups tee times and numbers of their own, once it is certain which ones `merged` has.

@@ -63,27 +63,17 @@ void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> co
     }
 }
 
-// Two devices may each have brought a team.
-bool HasTooManyTeams(JsonObject const& changed, auto const& group)
-{
-    std::set<int64_t> teams;
-    for (auto const& place : group.Places())
-        teams.insert(GameView(changed).TeamOf(place));
-    int64_t const teamSize = TeamSizeIn(changed);
-    return teamSize > 1 && std::ssize(teams) > PlacesInGroup / teamSize;
-}
-
+// Until a group of a tournament is over anything can be done with it, but who leaves after a score stays there.
 bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const> const& group, JsonObject& changed)
 {
-    auto const next = GameView(changed).FindGroup(group.Id());
-    if (!next.IsIn())
-        return false;
-    auto const former = PlayersOf(game, group), players = PlayersOf(game, next);
-    if (game.ParentId != 0 || IsOver(game, group))
-        return players == former;
-    return !HasTooManyTeams(changed, next) && std::ranges::all_of(group.Places(), [&](auto const& place) {
-        return !IsScorer(scorers, GameView(game.Record), group.RoundId(), place)
-            || next.FindPlace(place.UserId()).IsIn();
+    GameView const next(changed);
+    if (game.ParentId != 0 || IsOver(game, group)) {
+        auto const kept = next.FindGroup(group.Id());
+        return kept.IsIn() && PlayersOf(game, kept) == PlayersOf(game, group);
+    }
+    return std::ranges::all_of(group.Places(), [&](auto const& place) {
+        return next.FindPlayer(place.UserId()).IsIn() || next.HasPlace(group.RoundId(), place.UserId())
+            || !IsScorer(scorers, GameView(game.Record), group.RoundId(), place);
     });
 }
 
@@ -175,7 +165,7 @@ void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const
 void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
 {
     GameView const next(changed);
-    for (auto const group : next.AllGroups()) {
+    for (auto const group : next.Groups()) {
         if (!played.contains(group.Id()))
             continue;
         for (auto const place : group.Places()) {
@@ -206,6 +196,13 @@ std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
         }
     }
     return played;
+}
+
+std::set<int64_t> FindFinishedGroups(Database& database, Game const& game)
+{
+    std::set<int64_t> groups = FindPlayedGroups(database, game);
+    std::erase_if(groups, [&](int64_t id) { return !IsOver(game, GameView(game.Record).FindGroup(id)); });
+    return groups;
 }
 
 bool HasScored(Database& database, Game const& game, int64_t userId)

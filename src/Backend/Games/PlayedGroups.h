@@ -4,9 +4,9 @@
 
 #include "Backend/Games/Games.h"
 
-// What has been played stays as it was played. In an event of several rounds, a group that has scores keeps its players
-// with their teams, sides, handicaps and tees, whatever becomes of them in the event afterwards. Until it ends, a group of
-// a tournament also takes newcomers, and who has no score can leave it.
+// What is over stays as it was played: a group of an event that has finished keeps its players with their teams, sides,
+// handicaps and tees, whatever becomes of them in the event afterwards. Until then the organiser can rearrange it, but who
+// leaves the event, or their team, after a score plays that round as before.
 namespace Lark::Backend {
 
 // Whether the game is a tournament, or a round of a Red-vs-Blue event.
@@ -17,6 +17,7 @@ int64_t TeamIdIn(JsonObject const& game, Json const& place);
 
 // Of all rounds. A score of a team's one ball counts too.
 std::set<int64_t> FindPlayedGroups(Database& database, Game const& game);
+std::set<int64_t> FindFinishedGroups(Database& database, Game const& game); // Those that nobody changes any more.
 
 // Whether the golfer, or a team of theirs, has a score in the game.
 bool HasScored(Database& database, Game const& game, int64_t userId);

@@ -109,9 +109,10 @@ EventRoundPtr Hand::AddRound(int day) const
 void Hand::ChooseForAll(bool isPrimary, GameFormatConfig const& config) const
 {
     using namespace Tournaments::UserTournamentUtils;
-    if (HasFixedFormats(Current) || KeepsFormat(Current, Game.RoundTemplate, isPrimary, config.Id))
-        return;
     bool const dropsGroups = ShouldResetRoundGroups(Current, Game.RoundTemplate, isPrimary, config.Id);
+    auto const isOver = [&](RoundGroupPtr const& group) { return PlayedGroups::IsOver(Game, *group); };
+    if (HasFixedFormats(Current) || (dropsGroups && std::ranges::any_of(Game.GetGroups(), isOver)))
+        return;
     ResetRounds(Game, dropsGroups, ShouldNotifyForScoreLoss(Current, Game.RoundTemplate, isPrimary, config.Id));
     SetRoundTemplateGameFormat(Current, isPrimary, config);
     if (isPrimary && !Setup::FormatChoice::AllowsSide(config.Id, Game.RoundTemplate->SecondaryGame()))
@@ -506,7 +507,7 @@ auto const& PickFrom(List const& list, Pick const& pick)
 RoundGroupPtr PickGroup(GameEvent const& game, EventRoundPtr const& round, Pick const& pick)
 {
     auto groups = game.GetGroups(round->Id());
-    std::erase_if(groups, [&](RoundGroupPtr const& group) { return PlayedGroups::IsPlayed(game, *group); });
+    std::erase_if(groups, [&](RoundGroupPtr const& group) { return PlayedGroups::IsOver(game, *group); });
     return groups.empty() ? nullptr : PickFrom(groups, pick);
 }
 
@@ -547,7 +548,7 @@ std::string EditGroups(Hand const& my, Pick const& pick)
         auto const present = GroupPlacing::GetTeams(my.Game, *group);
         auto const sources = TeamUtils::GetTeamGroupsByRoundId(my.Game, team->Id, my.Round->Id(), false);
         auto const source = sources.empty() ? nullptr : sources.front();
-        if (source && PlayedGroups::IsPlayed(my.Game, *source))
+        if (source && PlayedGroups::IsOver(my.Game, *source))
             return "";
         auto const orderOf = [&](RoundGroup const& where, int64_t teamId) {
             int first = INT_MAX;
@@ -576,7 +577,7 @@ std::string EditGroups(Hand const& my, Pick const& pick)
     }
     auto const player = my.Game.GetPlayer(PickFrom(my.Ids, pick));
     auto const source = my.Game.GetGroupByUserId(my.Round->Id(), player->UserId);
-    if (source && PlayedGroups::IsPlayed(my.Game, *source))
+    if (source && PlayedGroups::IsOver(my.Game, *source))
         return "";
     int const order = 1 + int(pick(size_t(my.Round->MaxPlayersInGroup())));
     auto const& places = group->GetPlayers();

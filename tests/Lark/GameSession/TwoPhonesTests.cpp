@@ -643,9 +643,9 @@ public:
             for (auto const& line : Without(known, lines))
                 faults.insert("The server has, but not a device: " + line);
         }
-        bool const isPlayerOut =
-            _network.Db().SelectInt("SELECT count(*) FROM GamePlayers WHERE GameId = ? AND UserId = ?", gameId, _ids[1])
-            == 0;
+        auto const player = kept->GetPlayer(_ids[1]);
+        auto const hasPlace = [&](auto const& round) { return kept->HasPlayerInRound(_ids[1], round->Id()); };
+        bool const isPlayerOut = !player || (player->HasLeft && std::ranges::none_of(kept->Rounds, hasPlace));
         for (auto const& [entry, values] : scores) {
             if (isPlayerOut && scoresOfPlayer.contains(entry))
                 continue; // Who has been taken out writes no more.

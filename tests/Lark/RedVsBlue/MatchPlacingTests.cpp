@@ -145,8 +145,8 @@ TEST_CASE_FIXTURE(MatchesTest, "Whoever has played a match leaves it only after 
 
         Tap("icon:tune");
         Tap("Remove all groups");
-        CHECK(Sees("You can only remove Group 1 by itself."));
-        Tap("OK");
+        CHECK(Sees("Scores will be lost"));
+        PressBack();
         CHECK(Seats() == "2 me 1 3");
     }
     SUBCASE("for another match")

@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A side game is added through its settings, and 
     CHECK(OnServer()->Rounds.front()->SecondaryGame() == NoSide);
 }
 
-TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs, and resets no matches that have scores")
+TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs, and resets no match that has finished")
 {
     struct {
         char const* Game;
@@ -189,7 +189,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs, and rese
         int64_t To;
         char const* Question;
     } const cases[] = {
-        {"Friends' Cup Round 1", MatchPlayIndividual, MatchPlayBetterBall, "A round has scores"},
+        {"Friends' Cup Round 1", MatchPlayIndividual, MatchPlayBetterBall, "A group has finished"},
         {"Friends' Cup Round 1", MatchPlayBetterBall, MatchPlayScramble, "Lose the scores?"},
         {"Friends' Cup Round 2", MatchPlayBetterBall, MatchPlayIndividual, "Reset the groups?"},
     };

@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a c
     CHECK(Groups()[0]->GetPlayer(Named("3")->UserId).Hcp == -3.0);
 }
 
-TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group with scores stays as it was")
+TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a round that is over stays as it was")
 {
     GroupThreePairs();
     auto const team = Named("1")->Team;
@@ -268,15 +268,6 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
     TapNode("Team1");
     CHECK(Sees("Done")); // The players' cards.
     Tap("Done");
-
-    REQUIRE(!Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/false)));
-    Open("/multiround/groupmanagement/teams");
-    Settle();
-    ChooseTeam("3");
-    Choose({.GroupId = Groups().at(1)->Id()});
-    CHECK(Sees("This group has scores"));
-    CHECK(Seats() == "1 2 3 4|5 6");
-    Tap("OK");
 
     // The organiser hasn't played, and corrects the cards all the same.
     Open(Format::Text("/roundsummaryview/{0}/{1}", GameManager::CurrentRoundId(), Named("1")->UserId));
@@ -383,7 +374,7 @@ TEST_CASE_FIXTURE(
     CHECK(Seats() == "me");
 }
 
-TEST_CASE_FIXTURE(PlacingTest, "A group that begins to play while the organiser is asked about its removal stays")
+TEST_CASE_FIXTURE(PlacingTest, "A group that finishes while the organiser is asked about its removal stays")
 {
     MakeTournament(StrokePlayIndividual, 3);
     Open("/multiround/groupmanagement/individual");
@@ -398,14 +389,16 @@ TEST_CASE_FIXTURE(PlacingTest, "A group that begins to play while the organiser 
     }
     REQUIRE(Sees("Confirm"));
     Testing::EnterScore(Current(), Named("1")->UserId, 1, 5); // On another phone.
+    Groups()[0]->Status = Game::RoundGroupStatus::Closed;
     Tap("Confirm");
-    CHECK(Sees("This group has scores"));
+    CHECK(Sees("This group has finished"));
     Tap("OK");
     Reload();
     CHECK(Seats() == "1 2");
 }
 
-TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and lets go who has no score")
+TEST_CASE_FIXTURE(
+    PlacingTest, "A group that plays takes who comes late, and lets anybody go with their scores until it has finished")
 {
     MakeTournament(StrokePlayIndividual, 6);
     Open("/multiround/groupmanagement/individual");
@@ -428,13 +421,21 @@ TEST_CASE_FIXTURE(PlacingTest, "A group that plays takes who comes late, and let
     Settle();
     ChooseSlot(0, 2);
     Tap("Back to pool");
+    AddGroup();
     ChooseSlot(0, 1);
-    Tap("Back to pool");
-    CHECK(Sees("This group has scores"));
-    Tap("OK");
+    ChooseSlot(1, 2);
+    CHECK(Seats() == "- - 3|- 1");
     PressBack();
     Reload();
-    CHECK(Seats() == "1 - 3");
+    CHECK(Seats() == "- - 3|- 1");
+    CHECK(Current().GetHoleScoresByUserId(GameManager::CurrentRoundId(), Named("1")->UserId).size() == 3);
+
+    Groups()[1]->Status = Game::RoundGroupStatus::Closed;
+    Open("/multiround/groupmanagement/individual");
+    Settle();
+    ChooseSlot(1, 2);
+    Tap("Back to pool");
+    CHECK(Sees("This group has finished"));
 }
 
 TEST_CASE_FIXTURE(TeamsTest, "A partner who comes late plays in the group of the team, and can be taken back")

@@ -78,8 +78,8 @@ TEST_CASE_FIXTURE(EventTest, "Who organises a round without playing waits for no
     CHECK(UserRoundStatus::Resolve(game, round).Text() == "Waiting for groups");
 }
 
-TEST_CASE_FIXTURE(
-    EventTest, "A round that nobody ends can be played until the tournament is over, unless it is postponed")
+TEST_CASE_FIXTURE(EventTest,
+    "A round is finished once its groups have ended it, or once the tournament is over, unless it is postponed")
 {
     auto const game = Load("Order of Merit");
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
@@ -91,6 +91,10 @@ TEST_CASE_FIXTURE(
         round->OpenUntil = round->StartTime().AddDays(2);
         CHECK(UserRoundStatus::Resolve(game, round).Text() == text);
     }
+    game->IsCompleted = false; // Another round is to come.
+    for (auto const& group : game->GetGroups(round->Id()))
+        group->Status = Game::RoundGroupStatus::Closed;
+    CHECK(UserRoundStatus::Resolve(game, round).Text() == "Finished");
 }
 
 TEST_CASE_FIXTURE(EventTest, "The link to an event's leaderboard lets a stranger choose the round")

@@ -82,24 +82,31 @@ TEST_CASE_FIXTURE(RoundConfigTest,
 {
     struct Case {
         int64_t Format = 0;
-        bool HasScores = false, IsTaken = false, KeepsGroups = false, KeepsScores = false;
+        bool HasScores = false, HasFinished = false, KeepsGroups = false, KeepsScores = false;
     };
-    for (auto const& [format, hasScores, isTaken, keepsGroups, keepsScores] : {
-             Case{StablefordIndividual, false, true, false, false},
-             Case{StablefordIndividual, true, false, true, true}, // Its pairs aren't those who play alone.
-             Case{StrokePlayScramble2Man, true, true, true, false},
+    for (auto const& [format, hasScores, hasFinished, keepsGroups, keepsScores] : {
+             Case{StablefordIndividual, false, false, false, false},
+             Case{StablefordIndividual, true, false, false, true}, // Its pairs aren't those who play alone.
+             Case{StablefordIndividual, true, true, true, true},
+             Case{StrokePlayScramble2Man, true, false, true, false},
          }) {
+        bool const isTaken = !hasFinished;
         CAPTURE(format);
         CAPTURE(hasScores);
         auto const game = MakeTournament(StrokePlayBetterBall, 4);
+        auto const group = Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
         Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
+        UserTournamentUtils::AddPlayerToTeam(game, game->GetPlayer(Me), /*team=*/nullptr, /*order=*/0);
+        group->AddPlayer(game->GetPlayer(Me), 0, /*order=*/1, Handicaps::WHSRoundStatus::NONE, /*teeboxId=*/0);
         if (hasScores)
             Testing::EnterScore(*game, Me, 1, 5);
+        if (hasFinished)
+            group->Status = Game::RoundGroupStatus::Closed;
         Settle();
 
         Open(SettingsRoute("primary", format));
         Press("SelectButton");
-        CHECK(Shows("A round has scores") != isTaken);
+        CHECK(Shows("A group has finished") != isTaken);
         Tap(isTaken ? "Confirm" : "OK");
         Settle();
         auto const stored = OnServer();
@@ -141,11 +148,8 @@ TEST_CASE_FIXTURE(RoundConfigTest, "The filter gives the formats of one section,
     CHECK(chosen == StrokePlayBetterBall);
 }
 
-TEST_CASE_FIXTURE(RoundConfigTest, "A side game of pairs ends with its groups, or stays once they have scores")
+TEST_CASE_FIXTURE(RoundConfigTest, "A side game of pairs ends with its groups")
 {
-    bool hasScores = false;
-    SUBCASE("scores") { hasScores = true; }
-    SUBCASE("no scores") {}
     auto const game = MakeTournament(StablefordIndividual, 4);
     Open(SettingsRoute("side", StrokePlayBetterBall));
     Press("SelectButton");
@@ -153,16 +157,13 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game of pairs ends with its groups, o
     Settle();
     REQUIRE(game->RoundTemplate->SecondaryGame() == StrokePlayBetterBall);
     Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
-    if (hasScores)
-        Testing::EnterScore(*game, Me, 1, 5);
     Settle();
 
     Press("SideCard/ChangeButton");
     Press("NoSide");
-    CHECK(Shows("A round has scores") == hasScores);
-    Tap(hasScores ? "OK" : "Confirm");
+    Tap("Confirm");
     Settle();
     auto const stored = OnServer();
-    CHECK(stored->RoundTemplate->SecondaryGame() == (hasScores ? StrokePlayBetterBall : NoSide));
-    CHECK(stored->GetGroups().empty() != hasScores);
+    CHECK(stored->RoundTemplate->SecondaryGame() == NoSide);
+    CHECK(stored->GetGroups().empty());
 }

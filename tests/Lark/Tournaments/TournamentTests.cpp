@@ -64,13 +64,6 @@ TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
         CHECK(Tournament::ShouldNotifyForScoreLoss(game, game->RoundTemplate, /*isPrimary=*/true, to) == losesScores);
         CHECK(Tournament::ShouldResetRoundGroups(game, game->RoundTemplate, /*isPrimary=*/true, to) == regroups);
     }
-    // What was played keeps its groups, and a total can't add strokes to points.
-    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StrokePlayIndividual);
-    auto const keepsFormatAgainst = [&](int64_t formatId) {
-        return Tournament::KeepsFormat(game, game->RoundTemplate, /*isPrimary=*/true, formatId);
-    };
-    CHECK(keepsFormatAgainst(StrokePlayBetterBall));
-    CHECK_FALSE(keepsFormatAgainst(StablefordIndividual));
     // A side game in pairs doesn't stay beside larger teams.
     Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StrokePlayIndividual);
     Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, StrokePlayBetterBall);

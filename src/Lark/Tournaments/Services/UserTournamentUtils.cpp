@@ -58,10 +58,7 @@ Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
 // By the server's rule: ended by the organiser or by all groups, or left open for days.
 bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
 {
-    auto const groups = game.GetGroups(round.Id());
-    auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
-    return round.IsCompleted.value_or(false) || (!groups.empty() && std::ranges::all_of(groups, isClosed))
-        || Game::GameTimeUtils::IsForgotten(round);
+    return HasEnded(game, round) || Game::GameTimeUtils::IsForgotten(round);
 }
 
 void TakeFormats(Game::EventRound& round, Game::RoundTemplate const& formats)
@@ -145,7 +142,10 @@ CoursePtr TryGetFallbackCourse(int64_t countryId)
 
 bool HasEnded(Game::GameEvent const& game, Game::EventRound const& round)
 {
-    return round.IsCompleted == true || (game.IsCompleted && IsOver(game, round));
+    auto const groups = game.GetGroups(round.Id());
+    auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
+    return round.IsCompleted == true || (!groups.empty() && std::ranges::all_of(groups, isClosed))
+        || (game.IsCompleted && Game::GameTimeUtils::IsForgotten(round));
 }
 
 bool HasMannedTeam(Game::GameEvent const& game)
@@ -196,12 +196,6 @@ bool HasFixedFormats(GameEventPtr const& game)
         return round->IsCompleted == true
             || (IsOver(*game, *round) && GameSession::GameScoringUtils::IsScoringStarted(game, round));
     });
-}
-
-bool KeepsFormat(GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
-{
-    return GameSession::GameScoringUtils::IsScoringStarted(game)
-        && ShouldResetRoundGroups(game, roundTemplate, isPrimary, formatId);
 }
 
 bool ShouldNotifyForScoreLoss(

@@ -29,8 +29,8 @@ Task<Result<Courses::CoursePtr>> GetDefaultCourse(Game::GameEventPtr const& game
 // A favourite before others, and the nearest or else one of that country. Null while the catalogue is empty.
 Courses::CoursePtr TryGetFallbackCourse(int64_t countryId);
 
-// Whether nobody can play in it any more: its organiser has ended it, or the whole tournament is over. A round that was
-// left open can be finished until then.
+// Whether nobody can play in it any more: its organiser or all of its groups have ended it. A round that was left open can
+// be finished until the whole tournament is over.
 bool HasEnded(Game::GameEvent const& game, Game::EventRound const& round);
 
 bool HasMannedTeam(Game::GameEvent const& game);
@@ -42,9 +42,6 @@ void RandomizeTeams(Game::GameEventPtr const& game);
 
 // Its total can't add strokes to points, so the formats are fixed once a round is over.
 bool HasFixedFormats(Game::GameEventPtr const& game);
-// Whether a round that has scores would need other groups for the format. Then the tournament stays with its own.
-bool KeepsFormat(
-    Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
 
 // What replacing one of the template's formats does to the rounds that exist.
 bool ShouldNotifyForScoreLoss(

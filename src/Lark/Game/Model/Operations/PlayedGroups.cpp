@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+
 namespace Lark::Game::PlayedGroups {
 
 static bool HasScores(GameEvent const& game, RoundGroup const& group, auto const& isMeant)
@@ -25,7 +27,8 @@ bool IsPlayed(GameEvent const& game, RoundGroup const& group)
 bool IsOver(GameEvent const& game, RoundGroup const& group)
 {
     auto const round = game.GetRoundById(group.RoundId());
-    bool const hasEnded = group.Status == RoundGroupStatus::Closed || (round && round->IsCompleted == true);
+    bool const hasEnded = group.Status == RoundGroupStatus::Closed
+        || (round && (round->IsCompleted == true || GameTimeUtils::IsForgotten(*round)));
     return hasEnded && IsPlayed(game, group);
 }
 

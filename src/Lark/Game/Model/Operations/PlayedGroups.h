@@ -5,14 +5,15 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-// What has been played in a tournament stays as it was played: whoever has scores stays in the group with their team,
-// handicap and tee. Replacing, moving or removing them concerns the other groups. Until a group ends, its free places take
-// newcomers, and who has no score can leave it. The server holds this rule too.
+// What is over in a tournament stays as it was played: a group that has finished keeps its players with their teams,
+// handicaps and tees. Until then the organiser can rearrange it, but who leaves the event, or their team, after a score
+// plays that round as before. The server holds this rule too.
 namespace Lark::Game::PlayedGroups {
 
 bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside tournaments.
 bool IsOver(GameEvent const& game, RoundGroup const& group); // It has been played, and nobody comes or goes any more.
-bool KeepsPlace(GameEvent const& game, RoundGroup const& group, int64_t userId); // False outside tournaments.
+// Also for who leaves the event. False outside tournaments.
+bool KeepsPlace(GameEvent const& game, RoundGroup const& group, int64_t userId);
 
 // The team for which the player of a place plays its round, or 0.
 int64_t GetTeamId(GameEvent const& game, PlayerRef const& place);

@@ -35,9 +35,12 @@ Tournaments::FormatLosses FindLosses(Game::GameEventPtr const& game, Game::Event
 {
     if (formatId == round.PrimaryGame())
         return {};
+    auto const hasScores = [&](Game::RoundGroupPtr const& group) {
+        return GameSession::GameScoringUtils::IsAnyScoresEnteredForGroup(game, group);
+    };
     return {.Groups = ShouldResetGroups(*game, round, formatId),
-        .Scores = GameSession::GameScoringUtils::IsScoringStarted(game)
-            && PlaysOwnBall(formatId) != PlaysOwnBall(round.PrimaryGame())};
+        .Scores = PlaysOwnBall(formatId) != PlaysOwnBall(round.PrimaryGame())
+            && std::ranges::any_of(game->GetGroups(round.Id()), hasScores)};
 }
 
 }
@@ -49,11 +52,7 @@ Task<bool> TrySetFormat(bool isPrimary, Game::GameFormatConfig config)
     if (!round)
         co_return false;
     auto const losses = isPrimary ? FindLosses(game, *round, config.Id) : Tournaments::FormatLosses();
-    if (losses.Groups && GameSession::GameScoringUtils::IsScoringStarted(game)) {
-        Tournaments::ExplainFixedFormat();
-        co_return false;
-    }
-    bool const isConfirmed = co_await Tournaments::Confirm(losses);
+    bool const isConfirmed = co_await Tournaments::Confirm(game, losses);
     round = GameManager::CurrentRound();
     if (!isConfirmed || !round || game != GameManager::Current())
         co_return false;

@@ -15,7 +15,6 @@
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Services/RoundChange.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -202,18 +201,14 @@ private:
     {
         auto& analytics = Services::Need<GameService>().Analytics;
         analytics.Log("RvBGroupManagementViewBase_RemoveAllGroups");
-        auto const& game = GameManager::Current();
-        auto const groups = game->GetGroups(GameManager::CurrentRoundId());
-        auto const hasScores = [&](auto const& group) {
-            return GameScoringUtils::IsAnyScoresEnteredForGroup(game, group);
+        auto const hasScores = [](RoundGroupPtr const& group) {
+            return GameScoringUtils::IsAnyScoresEnteredForGroup(GameManager::Current(), group);
         };
-        if (auto const played = std::ranges::find_if(groups, hasScores); played != groups.end()) {
-            Shell::PopupManager::Ok(Get("Groups_PlayedTitle"),
-                Get("RVB_GroupManagement_RemovePlayedAlone", "",
-                    Texts::Outside(GameLocalizationExtensions::GetLocalizedName(played->get()))));
-            co_return;
-        }
-        bool const isConfirmed = co_await AskToRemoveAllGroups();
+        bool const losesScores = Formats::IsCombinedTeamGame({GameManager::CurrentRound()->PrimaryGame()})
+            && std::ranges::any_of(GameManager::Current()->GetGroups(), hasScores);
+        bool const isConfirmed = co_await (losesScores
+                ? Ask({Get("RVB_GroupManagement_RemoveGroupVerifyTitle"), Get("Popup_RemoveGroups_Text")})
+                : AskToRemoveAllGroups());
         if (!isConfirmed) {
             analytics.Log("RvBGroupManagementViewBase_RemoveAllGroups_Canceled");
             co_return;

@@ -1,17 +1,17 @@
 #pragma once
 
 #include "Core/Task.h"
+#include "Lark/Game/Model/GameEvent.h"
 
 namespace Lark::Tournaments {
 
-// What a change of format costs an event that is under way. Groups that have scores are never reset.
+// What a change of format costs an event that is under way.
 struct FormatLosses {
     bool Groups = false;
     bool Scores = false;
 };
 
-Task<bool> Confirm(FormatLosses losses); // True at once if there are none.
-
-void ExplainFixedFormat(); // Groups that have scores don't fit the new one.
+// True at once if there are none. False if the user declines, or if a group that has finished doesn't fit the new format.
+Task<bool> Confirm(Game::GameEventPtr const& game, FormatLosses losses);
 
 }

@@ -12,13 +12,9 @@ using namespace UserTournamentUtils;
 Task<bool> ChangeTemplateFormat(bool isPrimary, Game::GameFormatConfig config)
 {
     auto const game = GameSession::GameManager::Current();
-    if (KeepsFormat(game, game->RoundTemplate, isPrimary, config.Id)) {
-        ExplainFixedFormat();
-        co_return false;
-    }
     FormatLosses const losses{.Groups = ShouldResetRoundGroups(game, game->RoundTemplate, isPrimary, config.Id),
         .Scores = ShouldNotifyForScoreLoss(game, game->RoundTemplate, isPrimary, config.Id)};
-    if (!co_await Confirm(losses) || !game->RoundTemplate)
+    if (!co_await Confirm(game, losses) || !game->RoundTemplate)
         co_return false;
     ResetRounds(*game, losses.Groups, losses.Scores);
     SetRoundTemplateGameFormat(game, isPrimary, config);

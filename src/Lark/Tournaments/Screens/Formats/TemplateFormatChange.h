@@ -5,8 +5,8 @@
 
 namespace Lark::Tournaments {
 
-// Gives the current tournament's rounds the format. If that costs their groups or scores the user is asked. False if they
-// decline, or if a round that is played needs the former one.
+// Gives the current tournament's rounds the format. If that costs their groups or scores the user is asked first. False
+// if it keeps its own.
 Task<bool> ChangeTemplateFormat(bool isPrimary, Game::GameFormatConfig config);
 
 }

@@ -150,7 +150,7 @@ std::optional<GroupManagementViewBase::Question> GroupManagementViewBase::AskBef
 
 Task<> GroupManagementViewBase::ConfirmAndRemoveGroup(RoundGroupPtr group)
 {
-    if (ExplainIfFixed({.GroupId = group->Id()}))
+    if (ExplainIfOver({.GroupId = group->Id()}))
         co_return;
     Setup::GroupLayout::GroupKey const key(*GameManager::Current(), *group);
     if (auto const question = AskBeforeRemoving(group)) {
@@ -159,7 +159,7 @@ Task<> GroupManagementViewBase::ConfirmAndRemoveGroup(RoundGroupPtr group)
             co_return;
     }
     auto const latest = Setup::GroupActions::Find(key);
-    if (!latest || ExplainIfFixed({.GroupId = latest->Id()})) // It may have begun to play during the question.
+    if (!latest || ExplainIfOver({.GroupId = latest->Id()})) // It may have finished during the question.
         co_return;
     RemoveGroup(latest);
     GameTimeUtils::RecalculateStartTimesForGroups(*GameManager::Current(), GameManager::CurrentRound());
@@ -178,14 +178,14 @@ Task<bool> GroupManagementViewBase::AskToRemoveAllGroups()
 
 Task<> GroupManagementViewBase::RemoveAllGroups()
 {
-    auto const isAnyFixed = [this] {
+    auto const isAnyOver = [this] {
         return std::ranges::any_of(
-            GetGroups(), [this](RoundGroupPtr const& group) { return ExplainIfFixed({.GroupId = group->Id()}); });
+            GetGroups(), [this](RoundGroupPtr const& group) { return ExplainIfOver({.GroupId = group->Id()}); });
     };
-    if (isAnyFixed())
+    if (isAnyOver())
         co_return;
     bool const isConfirmed = co_await AskToRemoveAllGroups();
-    if (!isConfirmed || isAnyFixed())
+    if (!isConfirmed || isAnyOver())
         co_return;
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::RemoveAllGroups(GameManager::CurrentRound());

@@ -190,21 +190,15 @@ void PlacementView::OnElementSelection(Place place)
 
 void PlacementView::Put(Place const& source, Place const& target)
 {
-    // Who comes late still finds a free place in a group that plays.
-    auto const group = GameManager::Current()->GetGroupById(target.GroupId);
-    bool const isOpen = _placement.Item(target) == 0 && group && group->Status != RoundGroupStatus::Closed;
-    if (!ExplainIfFixed(source) && (isOpen || !ExplainIfFixed(target)))
+    if (!ExplainIfOver(source) && !ExplainIfOver(target))
         HandleManagementAction(source, target);
 }
 
-bool PlacementView::ExplainIfFixed(Place const& place)
+bool PlacementView::ExplainIfOver(Place const& place)
 {
     auto const game = GameManager::Current();
     auto const group = game->GetGroupById(place.GroupId);
-    bool const isFixed = group
-        && (place.UserId == 0 ? PlayedGroups::IsPlayed(*game, *group)
-                              : PlayedGroups::KeepsPlace(*game, *group, place.UserId));
-    if (!isFixed)
+    if (!group || !PlayedGroups::IsOver(*game, *group))
         return false;
     Shell::PopupManager::Ok(
         Texts::ScriptLocalization::Get("Groups_PlayedTitle"), Texts::ScriptLocalization::Get("Groups_PlayedText"));
@@ -214,7 +208,7 @@ bool PlacementView::ExplainIfFixed(Place const& place)
 
 void PlacementView::OnClick_MoveBackToPool()
 {
-    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0 && !ExplainIfFixed(selected))
+    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0 && !ExplainIfOver(selected))
         MoveBackToPool(selected);
 }
 

@@ -52,7 +52,7 @@ protected:
     void MarkRow(int64_t holderId, Controls::RowList const& rows) { _rows.emplace_back(holderId, rows.Count()); }
     void ScrollTo(int64_t holderId);
     void ScrollToLast(); // A holder has been added.
-    bool ExplainIfFixed(Place const& place); // Groups that have scores keep their players.
+    bool ExplainIfOver(Place const& place); // Groups that have finished keep their players.
     // For a name field in the holder's row. While it is edited the rows stay as they are.
     std::function<void(bool)> OnTyping(int64_t holderId);
 
