@@ -39,6 +39,7 @@
 #include "Lark/TestWorld.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Input/Input.h"
+#include "Stage/Input/Pointer.h"
 #include "Stage/ScreenReader.h"
 #include "Stage/Templates/Template.h"
 
@@ -156,6 +157,9 @@ void TapWhenReachable(
         return false;
     });
     REQUIRE_MESSAGE(isReachable, what, " ", problem);
+    auto const hit = Pointers::Hit(test.GetScene(), *point);
+    if (!Pointers::FindHandler<PointerClickHandler>(hit) && !Pointers::FindHandler<PointerDownHandler>(hit))
+        MESSAGE(what, " takes no taps");
     test.Tap(*point);
 }
 
@@ -263,6 +267,15 @@ void AppTest::DefineView(std::string templatePath, std::string const& xml)
 void AppTest::Tap(std::string_view text) { TapWhenReachable(*this, text, ScreenReader::FindText); }
 
 void AppTest::TapNode(std::string_view name) { TapWhenReachable(*this, name, ScreenReader::FindNodes); }
+
+void AppTest::Switch(std::string_view text)
+{
+    Settle();
+    auto const found = ScreenReader::FindText(GetScene(), text);
+    auto const control = found.empty() ? nullptr : found.front().Node->Parent()->Find("Switch");
+    REQUIRE_MESSAGE(control, "There is no switch beside ", text);
+    Tap(control->WorldPosition());
+}
 
 void AppTest::Tap(Vec2 position) { Drag(position, position, 0); }
 

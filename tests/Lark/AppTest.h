@@ -70,6 +70,7 @@ public:
 
     void Tap(std::string_view text); // Waits until it shows, stands still and isn't covered.
     void TapNode(std::string_view name); // The same for a node: "Window/Save".
+    void Switch(std::string_view text); // Taps the switch at the end of this text's row.
     void Tap(Stage::Vec2 position);
     void TapAgain(Stage::Vec2 position, float pause = 0.1f); // The second half of a double tap.
     void Type(std::string_view field, std::string const& text); // Taps the field first.

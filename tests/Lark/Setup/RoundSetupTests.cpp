@@ -62,17 +62,6 @@ struct SetupTest : GameSession::RoundTest {
         Settle();
     }
 
-    // The one at the end of a menu's row.
-    void Switch(std::string_view text)
-    {
-        Settle();
-        for (auto const* const label : Canvas()->GetComponentsInChildren<Stage::Label>()) {
-            if (label->Text() == text)
-                return Tap(label->GetNode()->Parent()->Find("Switch")->WorldPosition());
-        }
-        FAIL("There is no row ", text);
-    }
-
     void Reach(std::string const& route)
     {
         REQUIRE(WaitUntil([&] { return OpenRoute().starts_with(route); }));
