@@ -200,6 +200,17 @@ TEST_CASE_FIXTURE(KeyboardTest, "A player whose score somebody else keeps is ski
     CHECK(Strokes(2, 3) == -1);
 }
 
+TEST_CASE_FIXTURE(KeyboardTest, "The keys close once the last player without a score is entered on another phone")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    OpenHole(1);
+    Press(4);
+    Tap("icon:tune");
+    Tap("Guest 1");
+    Tap("Done");
+    CHECK(Gone("HOLE 1"));
+}
+
 TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks where the group has started")
 {
     Start(Formats::StrokePlayIndividual, 1);
@@ -216,7 +227,6 @@ TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks whe
     CHECK(Group()->StartHole() == startHole);
     REQUIRE(Closings.size() == 1);
     CHECK(Closings[0].AdvanceToNextHole);
-    CHECK(Closings[0].ForceHoleScoreRefresh);
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "Foursomes are asked where they have started, whatever other groups have scored")
@@ -305,7 +315,6 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     Settle();
     TapNode("Rows/Row/Tile");
     Press(4);
-    TapNode("TeeRight");
     Server.Send("nora.lindqvist",
         fmt::format("POST 3/game/{}/round/{}/group/{}/close", Current->Id(), Round()->Id(), Group()->Id()));
     TaskUtils::Forget(Shell::PopupManager::Show("CloseMatchplay")); // Any question about the round.
@@ -314,7 +323,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     CHECK(Sees("The round is over"));
     Tap("OK");
     CHECK(OpenRoute().starts_with("/leaderboards/"));
-    CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);
+    CHECK(OnServer(Me, 1).Strokes == 4);
 }
 
 TEST_CASE_FIXTURE(
@@ -386,16 +395,16 @@ TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pa
     }
 }
 
-TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a score that a partner corrects meanwhile go with the correction")
+TEST_CASE_FIXTURE(KeyboardTest, "While the statistics are entered, the strokes that a partner corrects stay corrected")
 {
     Collect(/*basic=*/true, /*advanced=*/false);
     Start(Formats::StrokePlayIndividual, 2);
     OpenHole(1);
     Press(5);
-    TapNode("TeeRight");
     SUBCASE("corrected")
     {
         Enter(0, 1, 1, 6);
+        TapNode("TeeRight");
         Tap("Done");
         CHECK(OnServer(Me, 1).Strokes == 6);
         CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);

@@ -102,20 +102,3 @@ TEST_CASE("What can't have happened is dropped from a stored score")
     stored.GreenHit = Game::GreenHitType::Long;
     CHECK(HoleStatsEntry(stored, 4, {}).ToScore().GreenHit == Game::GreenHitType::Hit);
 }
-
-TEST_CASE("What was entered stays when a partner corrects the strokes and confirms the usual statistics")
-{
-    HoleStatsEntry entry(Score(5), 4, Everything);
-    entry.Fairway = Game::FairwayHitType::Left;
-    entry.Increase(Putts);
-    auto corrected = HoleStatsEntry(Score(6), 4, Everything);
-    corrected.FirstPuttLength = 4;
-    for (int times = 0; times < 2; ++times) {
-        entry.Follow(corrected.ToScore());
-        auto const score = entry.ToScore();
-        CHECK(score.Strokes == 6);
-        CHECK(score.InitialStroke == Game::FairwayHitType::Left);
-        CHECK(score.Putts == 3);
-        CHECK(score.FirstPuttLength == 4);
-    }
-}

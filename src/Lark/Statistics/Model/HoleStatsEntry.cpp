@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <utility>
 
 namespace Lark::Statistics {
 
@@ -62,36 +61,6 @@ void HoleStatsEntry::Recount()
         FirstPuttLength = 0;
     UpAndDown = IsSavedWith(Chips);
     SandSave = IsSavedWith(Sands);
-}
-
-bool HoleStatsEntry::IsTouched() const
-{
-    return !ToScore().HasSameValues(HoleStatsEntry(_score, _par, _collected).ToScore());
-}
-
-void HoleStatsEntry::Follow(Game::HoleScore const& score)
-{
-    if (score.HasSameValues(_score))
-        return;
-    HoleStatsEntry const untouched(_score, _par, _collected);
-    auto const entered = std::exchange(*this, HoleStatsEntry(score, _par, _collected));
-    auto const keep = [&](auto const figure) {
-        if (entered.*figure != untouched.*figure)
-            this->*figure = entered.*figure;
-    };
-    keep(&HoleStatsEntry::Fairway);
-    keep(&HoleStatsEntry::GreenMiss);
-    keep(&HoleStatsEntry::FirstPuttLength);
-    if (entered._counts == untouched._counts) {
-        keep(&HoleStatsEntry::UpAndDown);
-        keep(&HoleStatsEntry::SandSave);
-        return;
-    }
-    for (auto const kind : {Sands, Chips, Putts, Penalties}) {
-        if (entered.Count(kind) != untouched.Count(kind))
-            At(kind) = entered.Count(kind);
-    }
-    Recount();
 }
 
 Game::HoleScore HoleStatsEntry::ToScore() const

@@ -29,6 +29,7 @@ public:
     bool UpAndDown = false; // A change of any count works these two out again.
     bool SandSave = false;
 
+    int Strokes() const { return _score.Strokes; }
     int Count(StatCount kind) const { return _counts[size_t(kind)]; }
     bool CanIncrease(StatCount kind) const { return StrokesLeft(kind) > 0; }
     void Increase(StatCount kind);
@@ -38,10 +39,6 @@ public:
     bool HasFairway() const { return _par != 3; }
     bool HasHitGreen() const { return _score.Strokes - Count(StatCount::Putts) <= _par - 2; }
     bool HasOnlyPutts() const { return Count(StatCount::Putts) == _score.Strokes; }
-
-    bool IsTouched() const; // Else it says what the score said, or what is usual.
-    // Another phone has changed the score below. The new strokes hold, and so do new statistics that weren't entered here.
-    void Follow(Game::HoleScore const& score);
 
     Game::HoleScore ToScore() const;
 

@@ -63,12 +63,6 @@ void StatsEntryKeyboard::Setup(Game::HoleScore const& score, int par, CollectedS
     SetPage(StatsEntryPage::FairwayStats);
 }
 
-void StatsEntryKeyboard::Follow(Game::HoleScore const& score)
-{
-    _entry.Follow(score);
-    ShowValues();
-}
-
 void StatsEntryKeyboard::NextClicked()
 {
     if (_currentPage == StatsEntryPage::FairwayStats) {

@@ -30,8 +30,7 @@ public:
     static MemberTable const& Members();
 
     void Setup(Game::HoleScore const& score, int par, CollectedStats collected);
-    void Follow(Game::HoleScore const& score); // Another phone may have changed it.
-    HoleStatsEntry const& Entry() const { return _entry; } // What it would enter now.
+    int Strokes() const { return _entry.Strokes(); }
 
     Stage::ControlEvent<Game::HoleScore const&> OnEntered; // The score with its statistics.
     Stage::ControlEvent<> OnCancelled;

@@ -23,7 +23,6 @@ Task<> Save(Settings settings)
         co_return;
     if (auto const error = co_await GameManager::ForceRefreshCurrentGame())
         Analytics::LogError(error);
-    ApplyToCurrentGame();
 }
 
 void ApplyToCurrentGame()

@@ -112,10 +112,7 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     if (std::ranges::count(_ids, playerId) == 0 && !_options.SinglePlayer)
         playerId = _ids.front();
     _gameChanges = GameManager::OnGameChanged().Add([this](auto const&...) { OnGameChanged(); });
-    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) {
-        KeepStats();
-        Remove();
-    });
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) { Remove(); });
     _statusBarColor = GetStatusBar().StatusBarColor();
     Shell::StatusBar::UpdateStatusBarColor(/*useWhiteIcons=*/true);
 
@@ -172,13 +169,6 @@ void EnterScoreOverlayView::Remove()
     OnEnterScoreOverlayClosed()(outcome);
 }
 
-void EnterScoreOverlayView::Advance(bool forceHoleScoreRefresh)
-{
-    _outcome.AdvanceToNextHole = true;
-    _outcome.ForceHoleScoreRefresh = forceHoleScoreRefresh;
-    Close();
-}
-
 // ---- Showing
 
 // The server replaces the negative ids of a game that was set up on this phone.
@@ -193,10 +183,8 @@ HoleEntry EnterScoreOverlayView::Entry() const
 void EnterScoreOverlayView::OnGameChanged()
 {
     auto const entry = Entry();
-    if (!CanEnter(entry, _options)) {
-        KeepStats();
+    if (!CanEnter(entry, _options))
         return Close();
-    }
 
     auto const formerPlace = std::ranges::find(_ids, _currentPlayerId) - _ids.begin();
     _ids = entry.Ids();
@@ -213,10 +201,12 @@ void EnterScoreOverlayView::OnGameChanged()
     ShowFields(entry);
     if (!_statsSlide->IsShown())
         return;
-    if (auto const score = entry.ScoreOf(_currentPlayerId); score.Strokes > 0)
-        _statsKeyboard->Follow(score);
-    else
+    auto const score = entry.ScoreOf(_currentPlayerId);
+    auto const collected = entry.StatsToEnter(_currentPlayerId);
+    if (score.Strokes <= 0 || !collected)
         ShowScoreKeyboard(); // A partner has taken the score back.
+    else if (score.Strokes != _statsKeyboard->Strokes())
+        _statsKeyboard->Setup(score, entry.Par(), *collected);
 }
 
 void EnterScoreOverlayView::ShowFields(HoleEntry const& entry)
@@ -375,15 +365,6 @@ void EnterScoreOverlayView::Store(HoleScore const& score)
         ShowFields(entry);
 }
 
-// What was tapped in the statistics, when something else than the golfer closes them.
-void EnterScoreOverlayView::KeepStats()
-{
-    auto const entry = Entry();
-    if (_statsSlide->IsShown() && _statsKeyboard->Entry().IsTouched() && entry.IsValid()
-        && entry.ScoreOf(_currentPlayerId).IsPlayed())
-        Store(_statsKeyboard->Entry().ToScore());
-}
-
 void EnterScoreOverlayView::Finish(HoleScore const& score)
 {
     Store(score);
@@ -400,14 +381,12 @@ Task<> EnterScoreOverlayView::FinishHole()
     ShowScoreKeyboard();
     if (HoleQuestions::HasContest(entry)) {
         co_await _question.Only(HoleQuestions::AskForContestResults(entry));
-        Advance(/*forceHoleScoreRefresh=*/true);
     } else if (HoleQuestions::HasStartedElsewhere(entry)) {
         if (co_await _question.Only(HoleQuestions::AskToChangeStartHole()))
             Entry().Group->SetStartHole(_hole);
-        Advance(/*forceHoleScoreRefresh=*/true);
-    } else {
-        Advance(/*forceHoleScoreRefresh=*/false);
     }
+    _outcome.AdvanceToNextHole = true;
+    Close();
 }
 
 // ---- Buttons
@@ -440,7 +419,10 @@ void EnterScoreOverlayView::SetSettingsMode(bool isOn)
         field->SetSettingsMode(isOn);
     auto const entry = Entry();
     bool const isStillEntered = isOn || entry.IsEnteredHere(_currentPlayerId);
-    Select(isStillEntered ? _currentPlayerId : entry.NextWithoutScore(_currentPlayerId).value_or(_currentPlayerId));
+    if (auto const next = isStillEntered ? _currentPlayerId : entry.NextWithoutScore(_currentPlayerId))
+        Select(*next);
+    else
+        Close(); // The next number would be somebody's whose scores come from another phone.
 }
 
 MemberTable const& EnterScoreOverlayView::Members()

@@ -45,7 +45,6 @@ struct ScoreEntryOutcome {
     int Hole = 0;
     bool IsUpdatedScore = true; // Every entry has replaced a played score.
     bool AdvanceToNextHole = false;
-    bool ForceHoleScoreRefresh = false;
 };
 
 // Enters the strokes and statistics of GameManager::CurrentHole() for a group, one player or team after the other, and
@@ -71,7 +70,6 @@ private:
     void FadeIn();
     void Close();
     void Remove();
-    void Advance(bool forceHoleScoreRefresh);
 
     HoleEntry Entry() const;
     void OnGameChanged();
@@ -87,7 +85,6 @@ private:
     Task<> Confirm(Game::HoleScore score, ScoreType type);
     void TryFinish(Game::HoleScore score);
     void Store(Game::HoleScore const& score);
-    void KeepStats();
     void Finish(Game::HoleScore const& score);
     Task<> FinishHole();
 

@@ -21,12 +21,12 @@ bool HasContest(HoleEntry const& entry)
     return entry.Round->Contests.GetByHole(entry.Hole).Type != Game::ContestType::None;
 }
 
-Task<bool> AskForContestResults(HoleEntry entry)
+Task<> AskForContestResults(HoleEntry entry)
 {
     auto const results = Setup::ContestLeaderboard(*entry.Event, *entry.Round).GetByHole(entry.Hole);
     auto const isOfGroup = [&](auto const& result) { return entry.Group->HasPlayer(result.PlayerId); };
     if (std::ranges::any_of(results, isOfGroup))
-        co_return false;
+        co_return;
 
     auto const contest = entry.Round->Contests.GetByHole(entry.Hole);
     auto const leader = results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId);
@@ -42,7 +42,6 @@ Task<bool> AskForContestResults(HoleEntry entry)
             entry.Hole, [closed] { closed.SetValue(true); });
         co_await closed.GetTask();
     }
-    co_return true;
 }
 
 bool HasStartedElsewhere(HoleEntry const& entry)

@@ -7,9 +7,8 @@
 namespace Lark::Play::HoleQuestions {
 
 bool HasContest(HoleEntry const& entry);
-// Offers to enter the group's results, and ends when that is over. False if the group has one already, and nothing was
-// asked.
-Task<bool> AskForContestResults(HoleEntry entry);
+// Offers to enter the group's results unless it has one, and ends when that is over.
+Task<> AskForContestResults(HoleEntry entry);
 
 bool HasStartedElsewhere(HoleEntry const& entry); // It is the group's first score, but not its start hole.
 Task<bool> AskToChangeStartHole();
