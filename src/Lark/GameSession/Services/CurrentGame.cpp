@@ -217,17 +217,10 @@ Task<> CurrentGame::RefreshAfterReturn()
     _isReturning = false;
 }
 
-void CurrentGame::GoHome()
-{
-    Shell::Router::History().Clear(/*keepLatest=*/false);
-    Shell::Overlays::LeaveFor("/landingpage");
-    Clear();
-}
-
 void CurrentGame::LeaveDeleted()
 {
     using Texts::ScriptLocalization::Get;
-    GoHome();
+    LeadHome();
     PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
 }
 
@@ -235,7 +228,7 @@ void CurrentGame::LeaveForgotten()
 {
     bool const isHeld = _game->Id() == 0 || _sync.Find(std::to_string(_game->Id()), GameIdType::Event);
     if (!isHeld && Shell::Router::History().GetLatestEntry().IsGameView)
-        GoHome();
+        LeadHome();
 }
 
 void CurrentGame::Leave()

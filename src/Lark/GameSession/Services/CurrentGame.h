@@ -80,7 +80,6 @@ private:
     enum class Engine { Keep, Load };
 
     void Leave();
-    void GoHome();
     Task<> RefreshAfterReturn();
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);

@@ -20,7 +20,6 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Storage/MemoryCache.h"
 #include "Lark/Social/Services/Feed.h"
 
 namespace Lark::GameSession {

@@ -60,11 +60,12 @@ bool IsAllowedToEditGame(GameEventPtr const& game, EditCheck const& check)
 {
     if (!game)
         return true;
-    bool const isOfOrganiser = game->GetGameEventType() == GameEventType::Organization;
-    if (!isOfOrganiser && check.CheckHandicapRound
+    if (game->GetGameEventType() == GameEventType::Organization)
+        return false;
+    if (check.CheckHandicapRound
         && (IsMarkingRound() || Handicaps::WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, /*round=*/nullptr)))
         return false;
-    auto const permission = isOfOrganiser ? GamePermission::EditProhibitedMultiroundGame : GetEditPermission(game);
+    auto const permission = GetEditPermission(game);
     if (permission == GamePermission::PermissionGranted)
         return true;
     if (check.ShowError) {

@@ -19,10 +19,6 @@ using Api::Connection::IsRefused;
 using Game::SuperGameEventPtr;
 using EventResult = RvBService::EventResult;
 
-namespace {
-
-}
-
 void RvBService::BeginSession(int64_t userId, ServerType server)
 {
     _storageKey = Storage::AppData::OwnedKey(userId, EnumText(server) + "/UnsentEvents");
