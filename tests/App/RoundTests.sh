@@ -58,9 +58,8 @@ paste "$folder/join-code"
 tap "Join game"
 tap "Join group"
 reads CurrentHole "7"
-wait "You don't play in this group yet."
-tap "Play too"
-wait "Search players"
+wait "You don't play in this group."
+wait "Play too"
 
 phone maja
 signin maja.forsell

@@ -286,7 +286,7 @@ TEST_CASE_FIXTURE(
         Current, {.RoundId = Round()->Id(), .HoleNumber = 6, .PlayerId = Me, .Value = 50});
     TapNode("Rows/Row/Tile");
     Press(5);
-    REQUIRE(Sees("The next hole has a contest"));
+    REQUIRE(Sees("Now comes a hole with a contest"));
     Tap("OK");
     Settle();
     TapNode("Rows/Row/Tile");

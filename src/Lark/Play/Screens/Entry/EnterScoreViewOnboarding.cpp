@@ -194,16 +194,17 @@ void EnterScoreViewOnboarding::OnClick_Next()
     Close();
 }
 
-// The leaderboard's tab works through the hint.
+// What the hint asks to tap works through it.
 void EnterScoreViewOnboarding::OnClick_Target()
 {
-    auto const bar = _currentState == OnboardingState::Leaderboard ? GameBottomBar::Current() : nullptr;
-    bool const isMapButton = _currentState == OnboardingState::GPS;
+    auto const state = _currentState;
     OnClick_Next();
-    if (bar)
+    if (auto const bar = GameBottomBar::Current(); bar && state == OnboardingState::Leaderboard)
         bar->OnClick_OpenLeaderboards();
-    if (isMapButton)
+    else if (state == OnboardingState::GPS)
         _gps->OnClick_OpenGPSView();
+    else if (state == OnboardingState::Scoring)
+        _sheet->EnterFirstScore();
 }
 
 MemberTable const& EnterScoreViewOnboarding::Members()

@@ -1,16 +1,14 @@
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Ads/Screens/FullscreenAdObject.h"
 #include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -38,6 +36,7 @@
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Setup/Screens/Contests/ContestPrompts.h"
 #include "Lark/Setup/Screens/Contests/EnterContestScoreOverlay.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -63,30 +62,23 @@ bool HasGroupFinished()
 }
 
 // One of the group's matches was all square after the last hole.
-bool ShouldShowTiebreakButton(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+bool HasHalvedMatch(GroupRound const& round)
 {
-    auto const leaderboard = IsMatchPlay(round) && group ? GameEngineBridge::GetLeaderboard(/*primary=*/true) : nullptr;
-    if (!leaderboard)
-        return false;
-    std::set<int64_t> ids;
-    for (auto const& player : group->GetPlayersInOrder())
-        ids.insert(player.UserId);
-    for (auto const& team : game.GetTeamsByGroupId(group->Id()))
-        ids.insert(team->Id);
-    return std::ranges::any_of(leaderboard->MatchUps, [&](auto const& match) {
-        auto const hole = match->GetHole(GroupUtils::GetLastHoleForGroup(game, group));
-        return match->IsEnded && match->HasAnyPlayer(ids) && hole && !hole->Standing.empty()
-            && hole->Leader == MatchPlayWinner::Tied;
-    });
+    return round.IsValid()
+        && std::ranges::any_of(round.GroupMatches(), [&](auto const& match) { return IsAllSquare(round, *match); });
 }
 
 // Who has joined with a code keeps the group's scores, but has none of their own.
-bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroupPtr const& group)
+bool IsOnlooker(GameEvent const& game, EventRound const& round, RoundGroupPtr const& group)
 {
     auto const userId = Shell::SignedInUserId();
-    return group && !game.HasPlayerInRound(userId, round.Id()) && !game.IsCreator(userId) && !game.IsReadOnly
-        && game.GetGameEventType() == GameEventType::Single
-        && int(group->GetPlayersInOrder().size()) < round.MaxPlayersInGroup();
+    return group && !game.HasPlayerInRound(userId, round.Id()) && !game.IsCreator(userId);
+}
+
+bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroup const& group)
+{
+    return !game.IsReadOnly && game.GetGameEventType() == GameEventType::Single
+        && int(group.GetPlayersInOrder().size()) < round.MaxPlayersInGroup();
 }
 
 void FetchAdsForHole(int holeNumber)
@@ -205,7 +197,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
     if (hasOtherStart)
         _holeScoresController->JumpToHole(GameManager::CurrentHole());
     else if (hasGoneOn)
-        _holeScoresController->SetToHole(GameManager::CurrentHole());
+        GoTo(GameManager::CurrentHole());
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     if (!GoesBackToUnplayed() && (IsMatchPlay(round) || (group && HoleEntry{game, round, group}.IsClosed())))
@@ -255,8 +247,9 @@ void GameEnterScoreView::Setup()
         _sheet->Clear(/*waitsForOrganizer=*/Game::TournamentUtils::IsAppTournament(game.get())
             && !GamePermissions::IsAllowedToEditAppTournament(game));
     }
-    _matchPlayTieButton->SetActive(ShouldShowTiebreakButton(*game, round, group));
-    _onlookerPanel->SetActive(!_matchPlayTieButton->IsSelfActive() && MayTakePlace(*game, *round, group));
+    _matchPlayTieButton->SetActive(HasHalvedMatch(GameScoringUtils::GetGroupRound(game, round, group)));
+    _onlookerPanel->SetActive(!_matchPlayTieButton->IsSelfActive() && IsOnlooker(*game, *round, group));
+    _takePlaceButton->SetActive(group && MayTakePlace(*game, *round, *group));
     ShowHead();
 }
 
@@ -313,9 +306,14 @@ void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
     auto const round = GameManager::CurrentRound();
     if (!_isShown || !round || (stopAtPlayed && HasGroupFinished()))
         return;
-    int const next = _holeInPlay.Next();
-    _holeScoresController->SetToHole(next);
-    _onboarding->TryShowOnboarding(*round, GameManager::CurrentGroup(), next);
+    GoTo(_holeInPlay.Next());
+}
+
+void GameEnterScoreView::GoTo(int hole)
+{
+    _holeScoresController->SetToHole(hole);
+    FetchAdsForHole(hole);
+    _onboarding->TryShowOnboarding(*GameManager::CurrentRound(), GameManager::CurrentGroup(), hole);
 }
 
 // ---- Entering
@@ -335,20 +333,16 @@ void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outc
     bool const hasGoneOn = _holeInPlay.GoOn(); // Others may have completed the hole.
     Setup();
     if (hasGoneOn)
-        _holeScoresController->SetToHole(GameManager::CurrentHole());
-    TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore ? outcome.Hole : 0));
+        GoTo(GameManager::CurrentHole());
+    TaskUtils::Forget(FollowUpEntry(outcome.IsUpdatedScore ? 0 : outcome.Hole));
 }
 
 Task<> GameEnterScoreView::FollowUpEntry(int playedHole)
 {
     co_await _followUp.Only(MainLoop::NextFrame()); // The keyboard has gone by then.
     co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
-    if (IsMatchPlay(GameManager::CurrentRound())) {
-        if (GoesBackToUnplayed())
-            co_return;
-        if (playedHole != 0)
-            Services::Need<GameService>().MatchPlay.TakeBackWinners(GameManager::Current(), playedHole);
-    }
+    if (IsMatchPlay(GameManager::CurrentRound()) && GoesBackToUnplayed())
+        co_return;
     _playedHole = playedHole;
     co_await AskWhatIsDue();
 }
@@ -385,7 +379,8 @@ Task<> GameEnterScoreView::AnnounceNextHole()
 {
     auto const played = std::exchange(_playedHole, 0);
     auto const round = GameManager::CurrentRound();
-    if (played == 0 || !round)
+    auto const group = GameManager::CurrentGroup();
+    if (played == 0 || !round || !group)
         co_return;
     bool const isMatchPlay = IsMatchPlay(round);
     if (HasGroupFinished()) { // No contest is to come, and a match ends with its questions.
@@ -396,7 +391,10 @@ Task<> GameEnterScoreView::AnnounceNextHole()
     // The last hole doesn't announce the first, unless a match has gone on there.
     int const next = isMatchPlay ? HolesTypeExtensions::GetNextHole(round->HolesType(), played) : played + 1;
     int const hole = isMatchPlay ? GameManager::CurrentHole() : played;
-    if (auto const contest = round->PlayedContests().GetByHole(next).Type; contest != Game::ContestType::None)
+    HoleEntry const coming{GameManager::Current(), round, group, next}; // Whoever enters later may have played it.
+    bool const isPlayed = std::ranges::any_of(coming.Ids(), [&](int64_t id) { return coming.ScoreOf(id).IsPlayed(); });
+    auto const contest = round->PlayedContests().GetByHole(next).Type;
+    if (contest != Game::ContestType::None && !isPlayed)
         Setup::ContestHeadsUpOverlay::Open(contest, [hole] { TaskUtils::Forget(ShowPostHoleAd(hole)); });
     else
         co_await ShowPostHoleAd(hole);
@@ -404,9 +402,14 @@ Task<> GameEnterScoreView::AnnounceNextHole()
 
 // ---- Buttons
 
-void GameEnterScoreView::OnClick_TakePlace()
+Task<> GameEnterScoreView::OnClick_TakePlace()
 {
-    Router::Next("/gamesetup/groups/addplayer/" + std::to_string(GameManager::CurrentGroupId()));
+    auto const user = Shell::SignedInUser();
+    auto const group = GameManager::CurrentGroup();
+    if (user && group) {
+        auto const added = Setup::GroupActions::AddPlayer({*GameManager::Current(), *group}, *Api::MakePlayer(*user));
+        Shell::PopupManager::Error(co_await added);
+    }
 }
 
 void GameEnterScoreView::OnClick_ResolveMatchplayResults()
@@ -430,6 +433,7 @@ MemberTable const& GameEnterScoreView::Members()
         Field<&GameEnterScoreView::_holeScoresController>(),
         Field<&GameEnterScoreView::_matchPlayTieButton>(),
         Field<&GameEnterScoreView::_onlookerPanel>(),
+        Field<&GameEnterScoreView::_takePlaceButton>(),
         Field<&GameEnterScoreView::_holeStatsElement>(),
         Field<&GameEnterScoreView::_onboarding>(),
         Handler<&GameEnterScoreView::OnClick_ResolveMatchplayResults>(),

@@ -58,6 +58,7 @@ private:
     void ShowHead();
     void Arrange();
     void OnHoleSelected(int holeNumber);
+    void GoTo(int hole); // As the group goes on.
 
     void EnterScoreClicked(int64_t playerId);
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
@@ -67,7 +68,7 @@ private:
     Task<> AnnounceNextHole();
 
     void OnClick_ResolveMatchplayResults();
-    void OnClick_TakePlace();
+    Task<> OnClick_TakePlace();
     void OnClick_EnterContestResults();
 
     Handle<GameViewTopBar> _topBar;
@@ -77,6 +78,7 @@ private:
     Handle<HoleScoresController> _holeScoresController;
     Handle<Stage::Node> _matchPlayTieButton;
     Handle<Stage::Node> _onlookerPanel;
+    Handle<Stage::Node> _takePlaceButton;
     Handle<Statistics::HoleStatsView> _holeStatsElement;
     Handle<EnterScoreViewOnboarding> _onboarding;
 

@@ -44,6 +44,7 @@ public:
 
     float Setup(ScoreLine const& line, ScoreRowContext const& context); // Returns the height.
     Stage::Node* Tile() const { return _tile.Get(); }
+    void OnClick_EnterScore();
 
 private:
     void SetTitle(ScoreLine const& line, Game::GameEvent const& game);
@@ -51,7 +52,6 @@ private:
     void SetAdvance(ScoreLine const& line, ScoreRowContext const& context);
     void SetExtras(ScoreLine const& line, ScoreRowContext const& context);
     bool SetHandicapToggle(ScoreRowContext const& context);
-    void OnClick_EnterScore();
 
     Handle<Stage::Node> _line; // Above it, except within a match.
     Handle<Stage::Node> _names;

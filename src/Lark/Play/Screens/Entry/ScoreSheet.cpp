@@ -55,6 +55,12 @@ void ScoreSheet::Clear(bool waitsForOrganizer)
 
 Stage::Node* ScoreSheet::FirstTile() const { return _rows.empty() ? nullptr : _rows.front()->Tile(); }
 
+void ScoreSheet::EnterFirstScore()
+{
+    if (!_rows.empty())
+        _rows.front()->OnClick_EnterScore();
+}
+
 void ScoreSheet::SetupFormats()
 {
     Game::GameFormatLocalizer const localizer;

@@ -21,6 +21,7 @@ public:
 
     float ContentHeight() const { return _contentHeight; }
     Stage::Node* FirstTile() const; // Null without rows.
+    void EnterFirstScore();
 
 private:
     void SetupFormats();
