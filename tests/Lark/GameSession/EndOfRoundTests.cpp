@@ -32,13 +32,6 @@ struct MatchTest : RoundTest {
         Enter(1, 1, lastHole, othersStrokes);
         Resolve();
     }
-    void GiveUpSingles() // After three holes. Who has won is still to be answered.
-    {
-        PlaySingles(3, 3, 5);
-        GamePopups::TryEndGame();
-        Tap("One side gives up");
-        REQUIRE(Sees("Who won the match?"));
-    }
     void Answer(std::string_view button)
     {
         Tap(button);
@@ -81,15 +74,26 @@ TEST_CASE_FIXTURE(MatchTest, "Nobody is asked about a match whose golfers have l
     CHECK(!Shows("Who won the match?"));
 }
 
-TEST_CASE_FIXTURE(MatchTest, "A winner of extra holes that a partner has named isn't asked for again")
+TEST_CASE_FIXTURE(MatchTest, "What a partner has answered about a halved match isn't asked again")
 {
     PlaySingles(18, 4, 4);
     REQUIRE(Sees("Who won the match?"));
-    Enter(1, Decision, Decision, 18);
+    SUBCASE("a winner") { Enter(1, Decision, Decision, 18); }
+    SUBCASE("a tie")
+    {
+        auto const tie = std::make_shared<Game::HoleScore>();
+        tie->RoundId = Round()->Id();
+        tie->HoleNumber = Decision;
+        tie->UserId = Ids[0];
+        tie->Unplayed = Game::UnplayedHole::Shared;
+        Current->TryAddHoleScore(tie, /*ignoreEvents=*/false);
+        Settle();
+    }
     CHECK(!Shows("Who won the match?"));
 
     Resolve();
-    CHECK(!Sees("Who won the match?"));
+    Settle();
+    CHECK(!Shows("Who won the match?"));
 }
 
 TEST_CASE_FIXTURE(MatchTest, "A question is asked again after a look at another round only if it has no answer")
@@ -175,19 +179,22 @@ TEST_CASE_FIXTURE(MatchTest, "The question about the end goes when a partner ope
 
 TEST_CASE_FIXTURE(MatchTest, "What was answered about a match's end without a network takes nothing from partners")
 {
-    PlaySingles(10, 3, 4);
     bool isStopped = false;
-    SUBCASE("keeps scoring, while a partner names the winner") {}
-    SUBCASE("stops, and corrects a score, while a partner plays on") { isStopped = true; }
-    if (isStopped)
+    SUBCASE("calls it a tie, while a partner names the winner")
+    {
+        PlaySingles(18, 4, 4);
+        Server.Disconnect();
+        Answer("Tie");
+    }
+    SUBCASE("stops, and corrects a score, while a partner plays on")
+    {
+        isStopped = true;
+        PlaySingles(10, 3, 4);
         Answer("Stop here");
-    Server.Disconnect();
-    if (isStopped) {
+        Server.Disconnect();
         Enter(1, 5, 6, 2);
         CHECK(Games.MatchPlay.FreeNeededHoles(Current));
         REQUIRE(Strokes(1, 11) == -1);
-    } else {
-        Answer("Keep scoring");
     }
 
     int const hole = isStopped ? 11 : Decision;
@@ -303,9 +310,9 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
 TEST_CASE_FIXTURE(RoundTest, "Who is asked which pair has won reads the players' names")
 {
     Start(MatchPlayBetterBall, 4);
-    Enter(0, 1, 2, 5);
-    GamePopups::TryEndGame();
-    Tap("One side gives up");
+    for (int const player : {0, 1, 2, 3})
+        Enter(player, 1, 18, 4);
+    TaskUtils::Forget(Games.MatchPlay.Resolve());
     CHECK(Sees("Nora & Guest"));
     Tap("Guest 2. & Guest 3.");
     Settle();
@@ -371,7 +378,7 @@ TEST_CASE_FIXTURE(
     Enter(0, 1, 10, 3);
     Enter(1, 1, 10, 4);
     GamePopups::TryEndGame();
-    CHECK(Sees("Some holes have no score yet"));
+    CHECK(Sees("Nora 8, Guest 8"));
 }
 
 TEST_CASE_FIXTURE(MatchTest, "After the end of a match Lark doesn't say that all holes were played")
@@ -381,39 +388,6 @@ TEST_CASE_FIXTURE(MatchTest, "After the end of a match Lark doesn't say that all
     GamePopups::TryEndGame();
     CHECK(Sees("The match is decided"));
     CHECK(Shows("End round"));
-}
-
-TEST_CASE_FIXTURE(MatchTest, "The side that leads can give up its match, and a wrong answer be put right")
-{
-    GiveUpSingles();
-    CHECK(!Shows("Tie"));
-    PressBack();
-    Settle();
-    CHECK(!OpenRoute().starts_with("/scorecard/"));
-
-    GamePopups::TryEndGame();
-    Tap("One side gives up");
-    Tap("Guest 1");
-    CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
-    auto const match = [] { return Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0); };
-    CHECK(match()->WinScore == "conc.");
-    CHECK(match()->Winner == Game::MatchPlayWinner::Right);
-
-    PressBack();
-    Settle();
-    GamePopups::TryEndGame();
-    Tap("One side gives up");
-    Tap("Nora Lindqvist");
-    CHECK(WaitUntil([&] { return match()->Winner == Game::MatchPlayWinner::Left; }));
-    CHECK(match()->WinScore == "conc.");
-}
-
-TEST_CASE_FIXTURE(MatchTest, "Who is asked which side gives up doesn't overrule a partner who has answered first")
-{
-    GiveUpSingles();
-    Enter(1, Decision, Decision, 18);
-    CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
-    CHECK(Strokes(1, Decision) == 18);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "An old question about the end of nine holes neither shares nor ends eighteen")
@@ -461,6 +435,7 @@ TEST_CASE_FIXTURE(RoundTest, "A partial round with others can be left open")
     Start(StrokePlayIndividual, 2);
     Enter(0, 1, 3, 4);
     GamePopups::TryEndGame();
+    CHECK(Sees("Nora 15, Guest 18"));
     Tap("Save and leave");
     CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
     CHECK(Group()->Status != Game::RoundGroupStatus::Closed);

@@ -166,6 +166,7 @@ TEST_CASE("A partner's scores don't make up the nine holes of a handicap round")
     for (int hole = 1; hole <= 5; ++hole)
         Testing::EnterScore(*app.Current, app.Server.UserId("maja.forsell"), hole, 5);
     GamePopups::TryEndGame();
+    app.Tap("End round"); // For the group.
     CHECK(app.Sees("at least 9 holes"));
 }
 

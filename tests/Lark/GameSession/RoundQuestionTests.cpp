@@ -43,10 +43,7 @@ RoundQuestion PlayOn(int64_t match, std::string standing)
 {
     return {RoundQuestion::Kind::PlayOn, GroupId, match, std::move(standing)};
 }
-RoundQuestion EndRound(std::string missing = "")
-{
-    return {RoundQuestion::Kind::EndRound, GroupId, 0, std::move(missing)};
-}
+RoundQuestion EndRound() { return {RoundQuestion::Kind::EndRound, GroupId}; }
 
 // On the phone of the first player.
 RoundQuestion Ask(int64_t format, std::vector<int64_t> const& players, State const& state)
@@ -107,14 +104,17 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
                 {"a score is missing", {{Maja}, {Owen}, {Pia, 1, 17}}, None()},
                 {"all have played", {{Maja}, {Owen}, {Pia}}, EndRound()},
                 {"nobody wants to end it yet", {{Maja}, {Owen}, {Pia}}, None(), {{}, {EndRound()}}},
-                {"one has gone home", {{Maja}, {Owen}, {Pia, 1, 14}}, EndRound("-")},
-                {"one has come late", {{Maja}, {Owen}, {Pia, 4, 18}}, EndRound("-")},
+                {"one has gone home, or enters later", {{Maja}, {Owen}, {Pia, 1, 14}}, None()},
+                {"one has come late", {{Maja}, {Owen}, {Pia, 4, 18}}, None()},
                 {"the first hole was cleared to correct it", {{Maja, 2, 18}, {Owen}, {Pia}}, None()},
-                {"whose scores came after the question", {{Maja}, {Owen}, {Pia}}, EndRound(), {{}, {EndRound("-")}}},
                 {"the golfer enters later than the others", {{Maja, 1, 14}, {Owen}, {Pia}}, None()},
                 {"a partner has ended it", {{Maja}, {Owen}, {Pia}}, None(), {}, true},
                 {"a partner has ended it before the golfer's handicap card was sent", {{Maja}, {Owen}, {Pia}},
                     EndRound(), {}, true, Handicaps::WHSRoundStatus::MARKED},
+                {"the same, without somebody who had gone home", {{Maja}, {Owen}, {Pia, 1, 14}}, EndRound(), {}, true,
+                    Handicaps::WHSRoundStatus::MARKED},
+                {"the same, before the golfer had entered all scores", {{Maja, 1, 15}, {Owen}, {Pia}}, None(), {}, true,
+                    Handicaps::WHSRoundStatus::MARKED},
             });
     }
     SUBCASE("one match")
@@ -134,6 +134,8 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
                     {{PlayOn(Maja, "10&8")}, {}}},
                 {"is all square", {{Maja}, {Owen}}, WhoHasWon(Maja)},
                 {"stays a tie", {{Maja}, {Owen}}, EndRound(), {{WhoHasWon(Maja)}, {}}},
+                {"stays a tie, as a partner says",
+                    {{Maja}, {Owen}, {Maja, Decision, Decision, -1, UnplayedHole::Shared}}, EndRound()},
                 {"was won on extra holes", {{Maja}, {Owen}, {Owen, Decision, Decision, 18}}, EndRound()},
             });
     }
@@ -142,8 +144,7 @@ TEST_CASE("What a group is asked next follows from its scores, its matches, and 
         check(Game::GameFormat::MatchPlayBetterBall, {Maja, Owen, Pia, Gus},
             {
                 {"is all square", {{Maja}, {Owen}, {Pia}, {Gus}}, WhoHasWon(Maja)},
-                {"is all square without somebody who has gone home", {{Maja}, {Owen}, {Pia}, {Gus, 1, 12}},
-                    WhoHasWon(Maja)},
+                {"is all square as long as one enters nothing", {{Maja}, {Owen}, {Pia}, {Gus, 1, 12}}, None()},
                 {"lacks a score of the last hole", {{Maja}, {Owen}, {Pia}, {Gus, 1, 17}}, None()},
             });
     }

@@ -175,7 +175,7 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole leads to one that was forgotten
     CHECK(Hole() == next);
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole doesn't lead back to those before a player came")
+TEST_CASE_FIXTURE(ScoreEntryTest, "In the end the page leads to the holes that were played before somebody was added")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
     for (int hole = 1; hole <= 8; ++hole) {
@@ -189,7 +189,8 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole doesn't lead back to those befo
     TapNode("ScoreTab");
     Settle();
     EnterHole({"5", "5"});
-    CHECK(Hole() == 9);
+    CHECK(Hole() == 1);
+    CHECK(FindNode("EndButton"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A back nine goes from its last hole to its first")
@@ -322,7 +323,8 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
     }
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "When somebody has gone home, the others are still asked to end the round")
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "Who ends a round without the scores of somebody who has gone home reads whose are missing")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}}, FrontNine);
     for (int hole = 1; hole <= 8; ++hole) {
@@ -336,14 +338,13 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "When somebody has gone home, the others are s
     CHECK(!FindNode("EndButton"));
     EnterHole({"4", "5"});
     PressBack(); // Nothing for Priya.
-    CHECK(Sees("Some holes have no score yet"));
-    Tap("Keep playing");
     Settle();
-    CHECK(FindNode("EndButton"));
-
-    EnterHole({"5"});
+    CHECK(!Shows("End round"));
+    TapNode("EndButton");
+    CHECK(Sees("Priya 4"));
+    Tap("End round");
     Settle();
-    CHECK(!Shows("Some holes have no score yet")); // Once.
+    CHECK(OpenRoute().starts_with("/scorecard/"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, and the question about the end comes after it")
@@ -516,44 +517,6 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever plays on after a match was stopped or
     CHECK(Shows("All holes played"));
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up is open again once its players go on")
-{
-    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
-    EnterHole({"4", "6"});
-    GameSession::GamePopups::TryEndGame();
-    Tap("One side gives up");
-    Tap("Owen Falk");
-    Settle();
-    PressBack();
-    Settle();
-    CHECK(Standings() == Strings{"Owen Falk: conc."});
-
-    EnterHole({"4", "6"});
-    Settle();
-    CHECK(Standings() == Strings{"Maja Falk: 2 up"});
-}
-
-TEST_CASE_FIXTURE(ScoreEntryTest, "A match that was given up doesn't hold up the group's other one")
-{
-    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}, {"Pia"}, {"Hugo"}}, FrontNine);
-    EnterHole({"4", "4", "4", "6"});
-    GameSession::GamePopups::TryEndGame();
-    Tap("One side gives up");
-    CHECK(Sees("Maja Falk"));
-    Tap("Keep scoring");
-    Tap("Hugo Falk");
-    Settle();
-
-    for (int hole = 2; hole <= 9; ++hole) {
-        CHECK(Hole() == hole);
-        EnterHole({"5", "5"});
-    }
-    CHECK(Sees("Who won the match?"));
-    Tap("Owen Falk");
-    CHECK(Sees("All holes played"));
-    CHECK(Standings() == Strings{"Owen Falk: 1 up", "Hugo Falk: conc."});
-}
-
 TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen again")
 {
     Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
@@ -597,6 +560,42 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The next hole's contest is announced, but not
     Tap("Par 5");
     EnterHole({"5"});
     CHECK(FindNode("Window/Sign"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "Each phone announces the next hole's contest, unless somebody has played it already")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, [](auto& round) { round.Contests.ClosestToPin = {2}; });
+    bool isPlayed = false;
+    SUBCASE("before") {}
+    SUBCASE("after") { isPlayed = true; }
+    if (isPlayed)
+        AddPar(*Current, Current->Players[1]->UserId, 2);
+    TapNode("Rows/Row/Tile");
+    TapNode("Key5");
+    PressBack(); // Owen enters his own score.
+    Settle();
+    CHECK(bool(FindNode("Window/Sign")) != isPlayed);
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who keeps the score of others reads that, and can play too if there is a free place")
+{
+    size_t others = 0;
+    SUBCASE("free") { others = 1; }
+    SUBCASE("full") { others = 4; }
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}, {"Jonas"}, {"Elin"}});
+    Current->CreatorId = Current->Players[1]->UserId;
+    auto const players = Current->GetPlayers();
+    for (size_t player = 0; player < players.size(); ++player) {
+        if (player == 0 || player > others)
+            Current->DeletePlayer(players[player]->UserId);
+    }
+    CHECK(Sees("You don't play in this group"));
+    CHECK(Shows("Play too") == (others < 4));
+    if (others == 4)
+        return;
+    Tap("Play too");
+    CHECK(Gone("You don't play in this group"));
+    CHECK(Current->HasPlayerInRound(Me, Current->Rounds[0]->Id()));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "The contest of a hole that isn't played any more isn't announced")
@@ -725,11 +724,14 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole
     Play(StrokePlayIndividual, {{"Maja"}});
     CHECK(Sees("Tap a player's row"));
     CHECK(!TriggersAPI::HasTrigger(TriggerKeys::Scoring));
-    Tap("Got it");
+    TapNode("HintTarget");
+    CHECK(Sees("HOLE 1"));
+    PressBack();
+    Settle();
 
     GameManager::CurrentRound()->Contests.ClosestToPin = {2};
     EnterHole({"4"});
-    CHECK(Sees("The next hole has a contest"));
+    CHECK(Sees("Now comes a hole with a contest"));
     Wait(3);
     CHECK(!Shows("Swipe sideways"));
     Tap("OK");

@@ -50,37 +50,26 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards follow a correction and a change o
     CHECK(pager->CurrentPage == 1);
 }
 
-TEST_CASE_FIXTURE(BoardTest, "After a match its summary says who has won, and leads home")
+TEST_CASE_FIXTURE(BoardTest, "The end of a match leads home")
 {
     Begin({.Format = MatchPlayIndividual, .Players = 2});
     Enter(0, 1, 10, 5);
     Enter(1, 1, 10, 4);
     OpenFinalCards();
     Tap("End round");
-    CHECK(Sees("Guest won"));
-    CHECK(Sees("10&8"));
-    CHECK(Group()->Status == "closed");
-    PressBack();
     CHECK(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
+    CHECK(Group()->Status == "closed");
 }
 
 TEST_CASE_FIXTURE(BoardTest, "Final cards that are open don't end a match that a partner plays on")
 {
     Begin({.Format = MatchPlayIndividual, .Players = 2});
-    Enter(0, 1, 3, 5);
-    Enter(1, 1, 3, 4);
-    GameSession::GamePopups::TryEndGame();
-    Tap("One side gives up");
-    Tap("Nora Lindqvist");
-    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
-
-    auto& matches = Services::Need<GameSession::GameService>().MatchPlay;
-    Enter(0, 4, 4, 4);
-    Enter(1, 4, 4, 5);
-    matches.TakeBackWinners(Current, 4);
-    Settle();
+    Enter(0, 1, 10, 5);
+    Enter(1, 1, 10, 4);
+    OpenFinalCards();
+    Enter(0, 9, 10, 3); // A partner's correction.
     Tap("End round");
-    CHECK(Sees("One side gives up"));
+    CHECK(Sees("The match isn't decided"));
     CHECK(Group()->Status != "closed");
 
     Tap("Leave as it is");
@@ -88,7 +77,7 @@ TEST_CASE_FIXTURE(BoardTest, "Final cards that are open don't end a match that a
     Tap("End round");
     CHECK(WaitUntil([&] { return Group()->Status == "closed"; }));
     OpenBoard();
-    CHECK(TextsOf(FindNode("Head/Badge")) == "2UP|Final");
+    CHECK(TextsOf(FindNode("Head/Badge")) == "6UP|Final");
 }
 
 TEST_CASE_FIXTURE(BoardTest, "Nobody has a total on a nine that a match has left unplayed")

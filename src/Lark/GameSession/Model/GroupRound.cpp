@@ -21,9 +21,10 @@ constexpr int LastHole = 18;
 std::vector<int64_t> GetEligibleUnits(GroupRound const& round)
 {
     auto ids = GetScoringUnits(*round.Event, *round.Group);
+    auto const own = GetScoringUnit(*round.Event, *round.Round, round.UserId);
     std::erase_if(ids, [&](int64_t id) {
         return !PlayerUtils::IsEligibleForScoring(*round.Event, round.Round.get(), id)
-            || round.HasGivenUpBesideOthers(id);
+            || (round.IsClosed() && id != own); // Whose handicap card may still be to come.
     });
     return ids;
 }
@@ -36,11 +37,16 @@ struct Progress {
     bool IsOwn = false; // The user's, who is there to enter the next score.
 };
 
-// Who has come late or gone home doesn't hold up the others.
+// Who has come late or gone home doesn't hold up the others. Once all are through, what was played before somebody was
+// added comes after all.
 bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
 {
-    if (place < player.First && player.Reached > 0)
-        return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; });
+    if (place < player.First && player.Reached > 0) {
+        return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; })
+            || std::ranges::all_of(group, [](Progress const& other) {
+                   return std::ranges::all_of(other.Missing, [&](int missing) { return missing < other.First; });
+               });
+    }
     auto const isAhead = [&](Progress const& other) { return other.Reached >= player.Reached + 2; };
     auto const ahead = size_t(std::ranges::count_if(group, isAhead));
     return place < player.Reached || player.IsOwn || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
@@ -48,22 +54,19 @@ bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int p
 
 }
 
-bool GroupRound::IsComplete() const
+bool GroupRound::IsClosed() const
 {
-    return std::ranges::all_of(
-        GetEligibleUnits(*this), [&](int64_t id) { return GetHolesWithoutScore(*Event, *Round, id).empty(); });
+    return Event->IsCompleted || Round->IsCompleted == true || Group->Status == RoundGroupStatus::Closed;
 }
 
-bool GroupRound::HasGivenUpBesideOthers(int64_t id) const
+std::vector<std::pair<int64_t, size_t>> GroupRound::CountMissing() const
 {
-    if (Round->PrimaryGame() != GameFormat::MatchPlayIndividual)
-        return false;
-    auto const hasGivenUp = [&](int64_t unit) {
-        auto const match = std::ranges::find_if(Board, [unit](auto const& each) { return each->HasPlayer(unit); });
-        return match != Board.end() && HasNamedWinner(*Event, Round->Id(), **match)
-            && !GetHolesWithoutScore(*Event, *Round, unit).empty();
-    };
-    return hasGivenUp(id) && !std::ranges::all_of(GetScoringUnits(*Event, *Group), hasGivenUp);
+    std::vector<std::pair<int64_t, size_t>> missing;
+    for (auto const id : GetEligibleUnits(*this)) {
+        if (auto const holes = GetHolesWithoutScore(*Event, *Round, id); !holes.empty())
+            missing.emplace_back(id, holes.size());
+    }
+    return missing;
 }
 
 std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredElsewhere) const
@@ -116,7 +119,12 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
     return holes;
 }
 
-bool GroupRound::AwaitsScores() const { return std::ranges::any_of(OpenHoles(), &OpenHole::IsAwaited); }
+bool GroupRound::AwaitsLastScores() const
+{
+    int const last = HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole());
+    return std::ranges::any_of(
+        OpenHoles(), [last](OpenHole const& hole) { return hole.IsAwaited && hole.Number == last; });
+}
 
 bool GroupRound::IsOver() const
 {

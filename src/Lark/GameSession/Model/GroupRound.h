@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "Lark/Game/Model/Engine/EngineResults.h"
@@ -28,15 +29,14 @@ struct GroupRound {
 
     bool IsValid() const { return Event && Round && Group; } // All below needs it.
 
-    // Every hole has its scores. Those who can't be scored, such as withdrawn players, don't count.
-    bool IsComplete() const;
-    // Whether a side has given up the golfer's match while the group's other one goes on, without waiting for their
-    // scores.
-    bool HasGivenUpBesideOthers(int64_t id) const;
+    bool IsClosed() const; // The game, the round or the group has finished.
+    // Who lacks scores, and on how many holes. Those who can't be scored, such as withdrawn players, don't count.
+    std::vector<std::pair<int64_t, size_t>> CountMissing() const;
+    bool IsComplete() const { return CountMissing().empty(); } // Every hole has its scores.
     // The awaited ones come first, each kind in the group's order of play.
     std::vector<OpenHole> OpenHoles(std::vector<int64_t> const& scoredElsewhere = {}) const;
 
-    bool AwaitsScores() const; // Else all have played their last hole, or gone home.
+    bool AwaitsLastScores() const; // Else all have played the last hole, or gone home.
 
     Matches GroupMatches() const;
     bool IsOver() const; // Every hole has its scores, or the group's matches are decided.

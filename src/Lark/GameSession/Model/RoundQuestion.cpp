@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
 
 namespace Lark::GameSession {
 
@@ -40,24 +41,19 @@ std::vector<RoundQuestion> GetDueQuestions(GroupRound const& round)
         return {};
     auto const groupId = round.Group->Id();
     bool const isComplete = round.IsComplete();
-    if (round.Event->IsCompleted || round.Round->IsCompleted == true
-        || round.Group->Status == RoundGroupStatus::Closed) {
-        // A partner or the organiser has ended it, but can't send the golfer's handicap card.
+    if (round.IsClosed()) { // A partner or the organiser has ended it, but can't send the golfer's handicap card.
         bool const owesCard = round.Group->GetPlayer(round.UserId).HcpStatus == Handicaps::WHSRoundStatus::MARKED;
-        return owesCard ? std::vector{RoundQuestion{EndRound, groupId, 0, isComplete ? "" : "-"}}
-                        : std::vector<RoundQuestion>();
+        return isComplete && owesCard ? std::vector{RoundQuestion{EndRound, groupId}} : std::vector<RoundQuestion>();
     }
-    bool const awaitsScores = round.AwaitsScores(); // A pair can finish its match without somebody who has gone home.
     std::vector<RoundQuestion> due;
     for (auto const& match : round.GroupMatches()) {
-        bool const hasNoWinner = match->Winner == MatchPlayWinner::Tied;
-        if (!awaitsScores && IsAllSquare(round, *match) && hasNoWinner)
+        if (isComplete && IsAllSquare(round, *match) && !IsDecidedByHand(*round.Event, round.Round->Id(), *match))
             due.push_back({WhoHasWon, groupId, match->LeftPlayerId, {}});
         else if (!isComplete && HasEndedEarly(*match) && !HasGoneOn(round, *match))
             due.push_back({PlayOn, groupId, match->LeftPlayerId, match->WinScore});
     }
-    if (!awaitsScores)
-        due.push_back({EndRound, groupId, 0, isComplete ? "" : "-"});
+    if (isComplete)
+        due.push_back({EndRound, groupId});
     return due;
 }
 

@@ -15,12 +15,12 @@ struct RoundQuestion {
         None,
         WhoHasWon, // The match is all square after the last hole.
         PlayOn, // The match is decided, and the group has played none of the holes that are left.
-        EndRound, // Nobody's score is awaited any more.
+        EndRound, // Every hole has its scores.
     };
     Kind What = Kind::None;
     int64_t Group = 0;
     int64_t Match = 0; // Its left player or team.
-    std::string Standing; // "5&4"; at the end of the round "-" if scores are missing.
+    std::string Standing; // "5&4", if it is about playing on.
 
     bool IsAboutMatch() const { return What == Kind::WhoHasWon || What == Kind::PlayOn; }
     friend bool operator==(RoundQuestion const&, RoundQuestion const&) = default;

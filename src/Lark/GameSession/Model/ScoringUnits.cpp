@@ -43,12 +43,12 @@ std::vector<int> GetHolesWithoutScore(GameEvent const& game, EventRound const& r
     return holes;
 }
 
-bool HasNamedWinner(GameEvent const& game, int64_t roundId, MatchplayData const& match)
+bool IsDecidedByHand(GameEvent const& game, int64_t roundId, MatchplayData const& match)
 {
     return std::ranges::any_of(std::array{match.LeftPlayerId, match.RightPlayerId}, [&](int64_t id) {
         auto const result =
             HoleResultExtensions::FindResult(game.PlayedHoles, roundId, id, HoleScore::MatchPlayEndHole);
-        return result && result->Strokes > 0;
+        return result && (result->Strokes > 0 || result->Unplayed != UnplayedHole::No);
     });
 }
 

@@ -17,7 +17,7 @@ int64_t GetScoringUnit(Game::GameEvent const& game, Game::EventRound const& roun
 // The holes of the round on which a player or a team has no score, in ascending order.
 std::vector<int> GetHolesWithoutScore(Game::GameEvent const& game, Game::EventRound const& round, int64_t id);
 
-// Whether a scorer has said who wins the match.
-bool HasNamedWinner(Game::GameEvent const& game, int64_t roundId, Game::MatchplayData const& match);
+// Whether a scorer has said who wins the match, or that it stays a tie.
+bool IsDecidedByHand(Game::GameEvent const& game, int64_t roundId, Game::MatchplayData const& match);
 
 }

@@ -8,6 +8,8 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -22,6 +24,7 @@
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession::GamePopups {
@@ -35,6 +38,7 @@ namespace {
 
 constexpr char Confirm[] = "Confirm";
 constexpr char LinkAccount[] = "LinkAccount";
+constexpr char SaveAndLeave[] = "SaveAndLeave";
 constexpr char HandicapPrompt[] = "UI/Views/WHSEndGameVerify";
 
 GameService& Games() { return Services::Need<GameService>(); }
@@ -166,34 +170,51 @@ Task<> CloseMatchPlayGame()
     auto const holes = GameManager::CurrentRound()->HolesType();
     auto const popup = PopupManager::Show("CloseMatchplay");
     auto const answer = co_await popup;
-    bool const ends = answer == "DistributePoints" || answer == "LeavePoints" || answer == "GiveUp";
-    bool const isTooShort = ends && IsTooShortForHandicap();
+    if (answer == SaveAndLeave)
+        co_return co_await LeaveConfirmed();
+    bool const sharesHoles = answer == "DistributePoints";
+    if (!sharesHoles && answer != "LeavePoints")
+        co_return;
+    bool const isTooShort = IsTooShortForHandicap();
     if (isTooShort && co_await ChooseEnding() == Ending::NotYet)
         co_return;
     auto const round = GameManager::CurrentRound();
-    if (answer == "DistributePoints" && round && round->HolesType() != holes)
+    if (sharesHoles && round && round->HolesType() != holes)
         co_return co_await TryEndGame(); // A partner has chosen more holes, which weren't meant.
-    if (answer == "DistributePoints")
+    if (sharesHoles)
         Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
-    bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());
-    if (answer != "DistributePoints" && answer != "LeavePoints" && !hasWinner)
-        co_return;
     if (isTooShort)
         OpenFinalCard(Ending::Ordinary);
     else
         co_await EndConfirmed();
 }
 
-Task<> EndPartialRound()
+// "Jonas 3, Amina 1": who lacks how many holes.
+std::string ListMissing(GroupRound const& round)
 {
-    auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
-    bool const hasOthers = group && group->GetPlayers().size() >= 2;
-    auto const popup = PopupManager::Show(hasOthers ? "EndGamePartialRoundWithOthers" : "EndGamePartialRound");
+    using namespace Game::GameLocalizationExtensions;
+    std::string list;
+    for (auto const& [id, count] : round.CountMissing()) {
+        auto const members = GetMemberNames(*round.Event, round.Round->Id(), id);
+        auto const name = Texts::Outside(members.empty() ? GetFirstName(*round.Event, id) : members);
+        list += fmt::format("{}{} {}", list.empty() ? "" : ", ", name, count);
+    }
+    return list;
+}
+
+// The others may still be playing, or entering what they have played.
+Task<> EndForGroup(GroupRound round)
+{
+    using ScriptLocalization::Get;
+    auto const board = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true);
+    bool const hasPoints = board && std::ranges::any_of(board->Players, &Game::Scorecard::UsePoints);
+    auto const popup = PopupManager::Show("EndGamePartialRoundWithOthers",
+        {ListMissing(round), hasPoints ? Get("EndGame_PickedUp", "", Get("ScoreKeys_PickedUp")) : ""});
     auto const answer = co_await popup;
-    if (answer == "SaveAndLeave")
+    if (answer == SaveAndLeave)
         co_await LeaveConfirmed();
     else if (answer == Confirm)
-        OpenFinalCard(Ending::Ordinary);
+        co_await EndConfirmed();
 }
 
 }
@@ -229,14 +250,19 @@ Task<> TryEndGame()
         co_return;
     }
     bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
-    auto const& matches = Games().MatchPlay;
-    if (isMatchPlay && matches.HasOpenMatches(*GameManager::Current()))
+    if (isMatchPlay && Games().MatchPlay.HasOpenMatches())
         co_return co_await CloseMatchPlayGame();
+    auto const group = GameScoringUtils::GetGroupRound(GameManager::Current(), round, GameManager::CurrentGroup());
+    if (group.IsValid() && !group.IsClosed() && group.Group->GetPlayers().size() >= 2)
+        co_return co_await EndForGroup(group);
     auto const ending = co_await ChooseEnding();
-    if (ending == Ending::WithHandicapCard)
+    if (ending == Ending::WithHandicapCard) {
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
-    else if (ending == Ending::Ordinary)
-        co_await EndPartialRound();
+    } else if (ending == Ending::Ordinary) {
+        auto const popup = PopupManager::Show("EndGamePartialRound");
+        if (co_await popup == Confirm)
+            OpenFinalCard(Ending::Ordinary);
+    }
 }
 
 Task<> EndConfirmed()

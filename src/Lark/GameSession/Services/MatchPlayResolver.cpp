@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -40,20 +41,6 @@ Matches CurrentMatches()
 {
     auto const round = CurrentRound();
     return round.IsValid() ? round.GroupMatches() : Matches();
-}
-
-// Whether the scorer has named the winner before the holes did.
-bool IsGivenUp(GameEvent const& game, MatchplayData const& match)
-{
-    return IsConceded(match) && HasNamedWinner(game, GameManager::CurrentRoundId(), match);
-}
-
-// Those of the current group that nobody has won on the holes yet.
-Matches GetOpenMatches(GameEvent const& game)
-{
-    auto matches = CurrentMatches();
-    std::erase_if(matches, [&](auto const& match) { return match->IsEnded && !IsGivenUp(game, *match); });
-    return matches;
 }
 
 // What has become of it while a question was open. Nullptr if the current group doesn't play it any more.
@@ -135,7 +122,10 @@ Task<bool> MatchPlayResolver::Ask(RoundQuestion question)
     co_return isAnswered;
 }
 
-bool MatchPlayResolver::HasOpenMatches(GameEvent const& game) const { return !GetOpenMatches(game).empty(); }
+bool MatchPlayResolver::HasOpenMatches() const
+{
+    return !std::ranges::all_of(CurrentMatches(), &MatchplayData::IsEnded);
+}
 
 Task<> MatchPlayResolver::AskAgainWhoHasWon()
 {
@@ -151,66 +141,26 @@ Task<> MatchPlayResolver::AskAgainWhoHasWon()
 
 Task<bool> MatchPlayResolver::AskWhoHasWon(GameEventPtr game, MatchplayDataPtr match)
 {
-    auto const isDue = [match] { // Until a partner has answered, or there are holes to play again.
-        auto const latest = GetLatest(match->LeftPlayerId);
-        return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner;
+    auto const isDecided = [game](MatchplayData const& each) {
+        return IsDecidedByHand(*game, GameManager::CurrentRoundId(), each);
     };
-    auto const winner = co_await AskForWinner(
-        game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), ScriptLocalization::Get("MatchPlay_Tie"), isDue);
-    co_return winner.has_value();
-}
-
-Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
-    GameEventPtr game, MatchplayDataPtr match, std::string headline, std::string noWinner, std::function<bool()> isDue)
-{
+    auto const isDue = [match, isDecided, wasDecided = isDecided(*match)] {
+        auto const latest = GetLatest(match->LeftPlayerId); // A partner may have answered, or chosen more holes.
+        return latest && HasNeededAllHoles(*latest) && latest->Winner == match->Winner
+            && isDecided(*latest) == wasDecided;
+    };
     Shell::UIPopupPreset popup;
-    popup.HeadlineText = std::move(headline);
+    popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_1");
     popup.ContentText = ScriptLocalization::Get("MatchPlayTieScript_2");
-    popup.Buttons.push_back({IdPlayer1, NameOf(game, match->LeftPlayerId)});
-    if (!noWinner.empty())
-        popup.Buttons.push_back({IdTie, std::move(noWinner), UIPopupButtonStyle::PrimaryLight});
-    popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
-    auto const answer = co_await ShowQuestion(game, std::move(popup), std::move(isDue));
-    if (!answer)
-        co_return std::nullopt;
-    if (answer->empty()) {
-        auto const latest = GetLatest(match->LeftPlayerId);
-        co_return latest ? latest->Winner : MatchPlayWinner::Tied;
+    popup.Buttons = {{IdPlayer1, NameOf(game, match->LeftPlayerId)},
+        {IdTie, ScriptLocalization::Get("MatchPlay_Tie"), UIPopupButtonStyle::PrimaryLight},
+        {IdPlayer2, NameOf(game, match->RightPlayerId)}};
+    auto const answer = co_await ShowQuestion(game, std::move(popup), isDue);
+    if (answer && !answer->empty()) {
+        AddMatchplayResult(game, match->LeftPlayerId, answer == IdPlayer1, answer == IdTie);
+        AddMatchplayResult(game, match->RightPlayerId, answer == IdPlayer2, answer == IdTie);
     }
-    auto const winner = answer == IdTie ? MatchPlayWinner::Tied
-        : answer == IdPlayer1           ? MatchPlayWinner::Left
-                                        : MatchPlayWinner::Right;
-    AddMatchplayResult(game, *match, winner);
-    co_return winner;
-}
-
-Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
-{
-    auto const matches = GetOpenMatches(*game);
-    auto const goesOn = matches.size() > 1 ? ScriptLocalization::Get("MatchPlayTieScript_3") : std::string();
-    bool haveWinners = true;
-    for (auto const& match : matches) {
-        auto const isDue = [match] { // Until a partner has ended the match.
-            auto const latest = GetLatest(match->LeftPlayerId);
-            bool const isSameAnswer = latest && match->IsEnded && latest->Winner == match->Winner; // To be put right.
-            return latest && (!latest->IsEnded || isSameAnswer);
-        };
-        auto const winner =
-            co_await AskForWinner(game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), goesOn, isDue);
-        if (!winner)
-            co_return false;
-        haveWinners &= *winner != MatchPlayWinner::Tied;
-    }
-    co_return haveWinners;
-}
-
-void MatchPlayResolver::TakeBackWinners(GameEventPtr const& game, int hole)
-{
-    for (auto const& match : GetOpenMatches(*game)) {
-        auto const played = match->GetHole(hole);
-        if (match->IsEnded && played && !played->Standing.empty())
-            AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
-    }
+    co_return answer.has_value();
 }
 
 Task<bool> MatchPlayResolver::AskToGoOn(GameEventPtr game, MatchplayDataPtr match, RoundQuestion question)
@@ -225,21 +175,17 @@ Task<bool> MatchPlayResolver::AskToGoOn(GameEventPtr game, MatchplayDataPtr matc
         [question] { return std::ranges::count(GetDueQuestions(CurrentRound()), question) > 0; });
     if (answer == IdNo) // The group's other match may still be going on.
         FillHoleScores(game, GameManager::CurrentRoundId(), {GetLatest(match->LeftPlayerId)});
-    if (answer && !answer->empty())
-        AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
     co_return answer.has_value();
 }
 
-void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
+void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, int64_t side, bool hasWon, bool isTie)
 {
-    if (winner == MatchPlayWinner::Tied && !HasNamedWinner(*game, GameManager::CurrentRoundId(), match))
-        return; // Sent late, it would take back a winner whom a partner has named meanwhile.
-    auto const add = [&](int64_t id, MatchPlayWinner side) {
-        auto const strokes = winner == side ? WinnerStrokes : NoStrokes;
-        TryAddHoleScore(game, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole, strokes);
-    };
-    add(match.LeftPlayerId, MatchPlayWinner::Left);
-    add(match.RightPlayerId, MatchPlayWinner::Right);
+    auto const roundId = GameManager::CurrentRoundId();
+    auto const stored = HoleResultExtensions::FindResult(game->PlayedHoles, roundId, side, HoleScore::MatchPlayEndHole);
+    // Marked as unplayed, a tie that is sent late doesn't take back a winner whom a partner has named meanwhile.
+    bool const isMarked = isTie && !(stored && stored->Strokes > 0);
+    TryAddHoleScore(game, roundId, side, HoleScore::MatchPlayEndHole, hasWon ? WinnerStrokes : NoStrokes,
+        isMarked ? UnplayedHole::Shared : UnplayedHole::No);
 }
 
 void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId)

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <optional>
 #include <vector>
 
 #include "Core/Handle.h"
@@ -31,14 +29,7 @@ public:
     Task<bool> Resolve();
     Task<> AskAgainWhoHasWon(); // Of the matches that are all square after the last hole.
 
-    // In the current group. A match that was given up counts for both, as its winner can still be changed.
-    bool HasOpenMatches(Game::GameEvent const& game) const;
-
-    // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
-    // dismissed, or one of two matches goes on. The answer can be given again, and the second takes it back where a match
-    // goes on with the hole.
-    Task<bool> AskForWinners(Game::GameEventPtr game);
-    void TakeBackWinners(Game::GameEventPtr const& game, int hole);
+    bool HasOpenMatches() const; // In the current group.
 
     // Enters 0 strokes wherever the matches of the current group lack a score, unless a side has given up. Entered scores
     // stay, and take the place of these when they come later from another phone.
@@ -53,14 +44,9 @@ public:
 private:
     Task<bool> Ask(RoundQuestion question);
     Task<bool> AskWhoHasWon(Game::GameEventPtr game, Game::MatchplayDataPtr match);
-    // Stores the answer. Nullopt if the question was dismissed. It closes as soon as it isn't due any more. `noWinner` is
-    // the text of a third button.
-    Task<std::optional<Game::MatchPlayWinner>> AskForWinner(Game::GameEventPtr game, Game::MatchplayDataPtr match,
-        std::string headline, std::string noWinner, std::function<bool()> isDue);
     Task<bool> AskToGoOn(Game::GameEventPtr game, Game::MatchplayDataPtr match, RoundQuestion question);
 
-    void AddMatchplayResult(
-        Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);
+    void AddMatchplayResult(Game::GameEventPtr const& game, int64_t side, bool hasWon, bool isTie);
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId, Matches const& matches);
     void FreeHoles(Game::GameEventPtr const& game, Game::HoleScores const& unplayed);
     void TryAddHoleScore(Game::GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes,

@@ -93,7 +93,7 @@ void GameViewTopBar::UpdateLeaveGameButtons(
         Offer(Exit::Back);
     else if (!game || !group)
         Offer(Exit::Leave);
-    else if (round && !GameScoringUtils::GetGroupRound(game, round, group).AwaitsScores())
+    else if (round && !GameScoringUtils::GetGroupRound(game, round, group).AwaitsLastScores())
         Offer(Exit::End);
     else if (GameScoringUtils::IsAnyScoresEnteredForGroup(game, group) || GameTimeUtils::IsRoundOpen(*game, round))
         Offer(Exit::Minimize);

@@ -30,10 +30,7 @@ bool HoleEntry::IsValid() const
     return course && Hole >= 1 && Hole <= std::ssize(course->Holes);
 }
 
-bool HoleEntry::IsClosed() const
-{
-    return Event->IsCompleted || Round->IsCompleted.value_or(false) || Group->Status == RoundGroupStatus::Closed;
-}
+bool HoleEntry::IsClosed() const { return GameSession::GroupRound{Event, Round, Group}.IsClosed(); }
 
 int HoleEntry::Par() const { return Event->GetCourseByRoundId(Round->Id())->GetHole(Hole).Par; }
 
@@ -78,12 +75,9 @@ std::optional<int64_t> HoleEntry::NextWithoutScore(int64_t after) const
     auto ids = Ids();
     if (auto const last = std::ranges::find(ids, after); last != ids.end())
         std::ranges::rotate(ids, std::next(last));
-    auto const round = GameSession::GameScoringUtils::GetGroupRound(Event, Round, Group);
-    for (auto const id : ids) {
-        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id) && !round.HasGivenUpBesideOthers(id))
-            return id;
-    }
-    return std::nullopt;
+    auto const next =
+        std::ranges::find_if(ids, [&](int64_t id) { return !ScoreOf(id).IsPlayed() && IsEnteredHere(id); });
+    return next == ids.end() ? std::nullopt : std::optional(*next);
 }
 
 HoleScore HoleEntry::ScoreOf(int64_t id) const

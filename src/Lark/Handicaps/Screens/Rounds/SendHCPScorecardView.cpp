@@ -70,11 +70,6 @@ std::vector<int> GetStrokes(Game::GameEvent const& game, Game::EventRound const&
     return strokes;
 }
 
-bool IsHcpRound(GameEventPtr const& game, Game::EventRound const& round)
-{
-    return WHSGameUtils::GetStatusInRound(game, Shell::SignedInUserId(), round.Id()) != WHSRoundStatus::NONE;
-}
-
 }
 
 // Sends the user's card of a handicap round to the federation, with the name of the marker.
@@ -91,7 +86,6 @@ private:
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
     void OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&) override;
     bool ShowCards(BoardContext const& board);
-    void LeaveSwitchedOff();
     bool VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round);
     static bool ShowCard(Results::BetterSendScorecard& card, BoardContext const& board);
     void SetupTabs(BoardContext const& board, bool hasOtherCard);
@@ -126,7 +120,6 @@ private:
     std::vector<int> _shownStrokes; // What the marker confirms.
     bool _primaryHCPRound = true; // Else the side format is the one that counts.
     bool _hasHcpCard = false;
-    bool _wasHcpRound = false; // An ordinary one may be sent in afterwards.
     bool _verifyScores = false;
     bool _isVerifyNotified = false;
     bool _isSendingRound = false;
@@ -158,7 +151,6 @@ void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrev
         ClearMarkerNameField();
     _markerEntry->Setup(*game, group, MinNameLength);
 
-    _wasHcpRound = IsHcpRound(game, *round);
     SetupTabs({game, round}, ShowCards({game, round}));
 
     _isVerifyNotified = false;
@@ -174,8 +166,6 @@ void SendHCPScorecardView::OnCurrentGameChanged(
 {
     if (!round || _isSendingRound)
         return;
-    if (_wasHcpRound && !IsHcpRound(game, *round))
-        return LeaveSwitchedOff();
     auto const confirmed = _shownStrokes;
     ShowCards({game, round});
     OnTabChanged(_gameTabs->ActiveTabIndex());
@@ -189,12 +179,6 @@ bool SendHCPScorecardView::ShowCards(BoardContext const& board)
     _shownStrokes = GetStrokes(*board.Game, *board.Round);
     _hasHcpCard = ShowCard(*_hcpScorecard, {board.Game, board.Round, _primaryHCPRound});
     return ShowCard(*_secondaryScorecard, {board.Game, board.Round, !_primaryHCPRound});
-}
-
-void SendHCPScorecardView::LeaveSwitchedOff()
-{
-    OnClick_Previous();
-    TaskUtils::Forget(Shell::PopupManager::Ok(Get("SendHCP_Title"), Get("SendHCP_SwitchedOff")));
 }
 
 bool SendHCPScorecardView::VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round)
@@ -310,11 +294,10 @@ Task<bool> SendCard(std::string marker, std::vector<int> confirmed, std::string 
 {
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    bool const wasHcpRound = IsHcpRound(game, *round);
     // The federation gets the card that the server has, so scores that wait on the device go first.
     auto error = co_await Shell::WhileSignedIn(GameManager::ForceRefreshCurrentGame());
     if (!error) {
-        if (GetStrokes(*game, *round) != confirmed || (wasHcpRound && !IsHcpRound(game, *round)))
+        if (GetStrokes(*game, *round) != confirmed)
             co_return false; // Another phone has changed it.
         error = co_await Shell::WhileSignedIn(
             Whs().Rounds.SendRound(marker, Shell::SignedInUserId(), round->Id(), /*force=*/false));

@@ -12,7 +12,7 @@ inline constexpr char EndsRoundKey[] = "EndsRound";
 
 bool IsIndividualCard(Game::EventRound const& round); // Individual stroke play or Stableford.
 
-// Ends the current game. The golfer's own individual round of 18 holes or match leads to its summary, any other goes home.
+// Ends the current game. The golfer's own individual round of 18 holes leads to its summary, any other goes home.
 Task<> EndGame(Game::RoundGroupPtr group);
 
 }

@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
@@ -241,6 +242,7 @@ Task<> SendScorecardView::VerifyAndEndGame()
 
 Task<> SendScorecardView::EndGame()
 {
+    Controls::LoadingIndicator::Scope const loading({.PreventInput = true}); // One press ends the round.
     auto const group = Group();
     auto const roundId = GameManager::CurrentRoundId();
     if (IsOwnGroup()) // Also who has gone back meanwhile has ended the round.
