@@ -71,6 +71,7 @@ struct HttpRequest {
     // How often to retry after a failed connection or transfer. Timeouts are not retried.
     int MaxRetries = 0;
     int64_t MaxBodyLength = 100 * 1024 * 1024; // A longer response is an error.
+    std::string DownloadPath; // A file for the body of a response with a status below 400. Incomplete after a failure.
 
     // These are called on the UI thread, in order, and never after the request has ended or was cancelled.
     std::function<void(int64_t sent, int64_t total)> OnUploadProgress;

@@ -172,6 +172,8 @@ public:
     // True when the transfer shall be begun again.
     bool End(CURLcode code)
     {
+        if (_download && std::fclose(_download.release()) != 0 && code == CURLE_OK)
+            code = CURLE_WRITE_ERROR;
         auto const state = GetState(code);
         if ((state == HttpState::Error || state == HttpState::ConnectionTimedOut) && _retriesLeft > 0 && !_wasRead) {
             --_retriesLeft;
@@ -206,6 +208,12 @@ private:
         _isBodyReached = false;
         _problem.clear();
         _errorText[0] = 0;
+        _length = 0;
+        if (!_request.DownloadPath.empty()) {
+            _download.reset(std::fopen(_request.DownloadPath.c_str(), "wbe"));
+            if (!_download)
+                return "The file can't be written: " + _request.DownloadPath;
+        }
 
         auto const easy = _easy.get();
         curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
@@ -383,11 +391,14 @@ private:
             _reporter.ReportData(std::string(data));
             return true;
         }
-        if (int64_t(_response.Body.size() + data.size()) > _request.MaxBodyLength) {
+        _length += int64_t(data.size());
+        if (_length > _request.MaxBodyLength) {
             _problem = "The answer is longer than " + std::to_string(_request.MaxBodyLength) + " bytes";
             _retriesLeft = 0;
             return false;
         }
+        if (_download && _response.StatusCode < 400)
+            return std::fwrite(data.data(), 1, data.size(), _download.get()) == data.size();
         _response.Body.append(data);
         return true;
     }
@@ -444,9 +455,11 @@ private:
     bool _wasRead = false; // The caller has got a part of the answer, so it can't begin anew.
     std::string _problem; // What we found wrong ourselves.
     int64_t _fileLeft = 0;
+    int64_t _length = 0; // Of the body that has come.
     char _errorText[CURL_ERROR_SIZE] = {};
 
     std::unique_ptr<std::FILE, FileClose> _file;
+    std::unique_ptr<std::FILE, FileClose> _download;
     std::unique_ptr<curl_slist, ListFree> _headers;
     std::unique_ptr<curl_mime, MimeFree> _form;
     std::unique_ptr<CURL, EasyFree> _easy;

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <fstream>
 
+#include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
 #include "Device/HttpClient.h"
 #include "Device/ScriptedServer.h"
@@ -197,6 +198,23 @@ TEST_CASE("Files go out alone or in a form, with progress")
 
     CHECK(Send({.Method = HTTPMethod::PUT, .Url = server.Url(), .UploadPath = "/tmp/no such file"}).State
         == HttpState::Error);
+}
+
+TEST_CASE("A download goes into its file, but neither a refusal nor what is too long")
+{
+    std::string const film(3'000'000, 'f');
+    ScriptedServer server([&](Connection& connection, ReceivedRequest const& request) {
+        connection.Answer(request.Target == "/film" ? 200 : 404, request.Target == "/film" ? film : "no");
+    });
+    TemporaryFile const file("");
+    auto const load = [&](char const* path, int64_t limit) {
+        return Send({.Url = server.Url(path), .MaxBodyLength = limit, .DownloadPath = file.Path});
+    };
+    CHECK(load("/film", 3'000'000).Response->Body.empty());
+    CHECK((IOUtils::FileRead(file.Path) == film));
+    CHECK(load("/film", 2'999'999).State == HttpState::Error);
+    CHECK(load("/missing", 10).Response->Body == "no");
+    CHECK(IOUtils::FileSize(file.Path) == 0);
 }
 
 TEST_CASE("A stream is handed over as it comes, until it is cancelled")

@@ -1,6 +1,7 @@
 #include "Lark/AppServer.h"
 
 #include <algorithm>
+#include <fstream>
 #include <random>
 #include <vector>
 
@@ -260,6 +261,8 @@ private:
             request.OnDownloadProgress(received, received);
         if (request.OnData && response.StatusCode < 400 && received > 0)
             request.OnData(std::exchange(response.Body, {}));
+        if (!request.DownloadPath.empty() && response.StatusCode < 400)
+            std::ofstream(request.DownloadPath, std::ios::binary) << std::exchange(response.Body, {});
     }
 
     HttpClient* _former = nullptr;

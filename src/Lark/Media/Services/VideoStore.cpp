@@ -1,9 +1,7 @@
 #include "Lark/Media/Services/VideoStore.h"
 
 #include <filesystem>
-#include <fstream>
 
-#include "Core/Cancellation.h"
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Core/Text.h"
@@ -14,44 +12,6 @@
 #include "Lark/Media/Services/ImageStore.h"
 
 namespace Lark::Media {
-
-namespace {
-
-// Written as it comes: a phone may not have the memory for a whole film.
-class FilmFile {
-public:
-    explicit FilmFile(std::string path) : _path(std::move(path)), _part(_path + ".part")
-    {
-        IOUtils::DirEnsure(std::filesystem::path(_path).parent_path());
-        _file.open(_part, std::ios::binary);
-    }
-    ~FilmFile() { IOUtils::FileDelete(_part); } // Of one that isn't complete.
-    FilmFile(FilmFile const&) = delete;
-    FilmFile& operator=(FilmFile const&) = delete;
-
-    CancellationToken GetToken() const { return _stop.GetToken(); }
-    void Write(std::string_view data)
-    {
-        constexpr int64_t largest = 200 * 1024 * 1024; // No larger one can be uploaded.
-        _length += int64_t(data.size());
-        if (_length > largest || !_file.write(data.data(), std::streamsize(data.size())))
-            _stop.Cancel();
-    }
-    bool Complete()
-    {
-        _file.close();
-        return !_file.fail() && IOUtils::FileMove(_part, _path);
-    }
-
-private:
-    std::string _path;
-    std::string _part;
-    std::ofstream _file;
-    int64_t _length = 0;
-    CancellationSource _stop;
-};
-
-}
 
 VideoStore::VideoStore(std::string const& folder, bool logsEnabled) : _store(folder), _logsEnabled(logsEnabled) {}
 
@@ -97,34 +57,32 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
     Handle<VideoStore> const self(this);
     std::string path;
     _store.Has(GetCacheHashForKey(key), path);
-    auto const film = std::make_shared<FilmFile>(path);
+    IOUtils::DirEnsure(std::filesystem::path(path).parent_path());
+    auto const part = path + ".part";
     Device::HttpRequest request{
         .Url = url,
+        .MaxBodyLength = 200 * 1024 * 1024, // No larger one can be uploaded.
+        .DownloadPath = part,
         .OnDownloadProgress =
             [self, key](int64_t received, int64_t total) {
                 if (self)
                     self->HandleProgress(
                         key, total > 0 ? float(double(received) / double(total)) : 0, "", /*isLast=*/false);
             },
-        .OnData = [film](std::string_view data) { film->Write(data); },
     };
-    auto const result = co_await Device::HttpClient::Get().Send(std::move(request), film->GetToken());
+    auto const result = co_await Device::HttpClient::Get().Send(std::move(request));
     auto const& response = result.Response;
-    bool const isWritten = !film->GetToken().IsCancelled();
-    if (isWritten && (!response || response->StatusCode < 200 || response->StatusCode >= 300)) {
-        Log(response ? "VideoStorage:StartLoading:Request Failed"
-                     : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
-        HandleProgress(key, 1, "", /*isLast=*/true);
-        co_return response ? Error::IOError()->Wrap(Error::FromHttpStatus(response->StatusCode))
-                           : Error::UnknownError()->Wrap(Error::Network(result.ErrorMessage));
+    bool const isLoaded = response && response->StatusCode >= 200 && response->StatusCode < 300;
+    if (isLoaded && IOUtils::FileMove(part, path)) {
+        HandleProgress(key, 1, path, /*isLast=*/true);
+        co_return path;
     }
-    if (!isWritten || !film->Complete()) {
-        Log("VideoStorage:StartLoading:Error: The file can't be written");
-        HandleProgress(key, 1, "", /*isLast=*/true);
-        co_return Error::IOError();
-    }
-    HandleProgress(key, 1, path, /*isLast=*/true);
-    co_return path;
+    IOUtils::FileDelete(part);
+    Log(response ? "VideoStorage:StartLoading:Request Failed"
+                 : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
+    HandleProgress(key, 1, "", /*isLast=*/true);
+    co_return response ? Error::IOError()->Wrap(Error::FromHttpStatus(response->StatusCode))
+                       : Error::UnknownError()->Wrap(Error::Network(result.ErrorMessage));
 }
 
 void VideoStore::HandleProgress(std::string const& key, float progress, std::string const& filePath, bool isLast)
