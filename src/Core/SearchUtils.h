@@ -6,7 +6,7 @@
 
 namespace Lark::SearchUtils {
 
-// Trims and folds (Core/Folding.h).
+// Trimmed and in small letters.
 std::string Normalize(std::string_view text);
 
 // The texts by which one item can be found.

@@ -97,8 +97,8 @@ struct Course {
     bool IsValid() const;
     CourseHole GetHole(int holeNumber) const; // All 0 when there is none.
 
-    // How many of the names of course, club and city contain the query, which must be normalized
-    // (SearchUtils::Normalize); 1 for an empty query. The names are cached at the first call.
+    // How many of the names of course, club and city contain the query, which must be folded (Core/Folding.h); 1 for
+    // an empty query. The names are cached at the first call.
     float Match(std::string_view normalizedQuery) const;
     // In metres. FLT_MAX for a course without a position.
     float DistanceTo(Maps::Geolocation toLocation) const;
