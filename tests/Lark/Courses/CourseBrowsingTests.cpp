@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(CourseScreenTest, "A course that can't be fetched says why, bu
         Visit(route + "99");
         if (route == "/courses/show/") {
             Canvas()->FindDeep("HoleByHole")->GetComponent<Stage::Button>()->OnClick();
-            CHECK(Sees("Error occured."));
+            CHECK(Sees("Error occurred."));
             Tap("OK");
         }
         Visit("/bucketlist");

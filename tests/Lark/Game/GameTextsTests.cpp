@@ -50,7 +50,7 @@ TEST_CASE("The summary of a format lists the settings that it has")
 
     REQUIRE(Languages::SetCurrent("de"));
     CHECK(Formats.BuildGameFormatOptionsList(2, config, true)
-        == "Stechen: <b>Kartenstechen</b>\nHandicaps verwenden: <b>AUS</b>\n");
+        == "Bei Gleichstand: <b>Kartenstechen</b>\nHandicaps verwenden: <b>AUS</b>\n");
     Languages::Reset();
 }
 

@@ -50,7 +50,7 @@ inline void SendWithMarker(Testing::AppTest& app)
     app.Type("Owen");
     app.TapNode("LastName");
     app.Type("Hartley");
-    app.Tap("Accept");
+    app.Tap("Confirm");
     app.Tap("Send scorecard");
 }
 

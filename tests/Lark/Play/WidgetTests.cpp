@@ -35,16 +35,16 @@ TEST_CASE_FIXTURE(WidgetTest, "A marker is chosen from the group, or typed")
     marker.Setup(*Current, Group(), /*minimumNameLength=*/1);
     CHECK(!Shows("Nora"));
     Tap("Guest 2");
-    Tap("Accept");
+    Tap("Confirm");
     Tap("Guest 2"); // Takes the choice back.
-    Tap("Accept");
+    Tap("Confirm");
     CHECK(accepted == "Guest/2;");
 
     Tap("Guest 1");
     CHECK(FindNode("Chosen"));
     Type("Last name", "x");
     CHECK(!FindNode("Chosen"));
-    Tap("Accept");
+    Tap("Confirm");
     CHECK(accepted == "Guest/2;Guest/1x;");
 }
 

@@ -8,6 +8,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Achievements {
 
@@ -27,6 +28,13 @@ void OpenRoute(std::string const& route)
 int DaysLeft(Challenge const& challenge)
 {
     return std::max(0, int((challenge.EndTime.Date() - Device::Clock::Get().UtcNow()).TotalDays()));
+}
+
+void ShowDaysLeft(Challenge const& challenge, Stage::Label& number, Stage::Label& caption)
+{
+    int const days = DaysLeft(challenge);
+    number.SetText(std::to_string(days));
+    caption.SetTerm(days == 1 ? "Challenges_DayLeft" : "Challenges_DaysLeft");
 }
 
 bool CanJoin(Challenge const& challenge)

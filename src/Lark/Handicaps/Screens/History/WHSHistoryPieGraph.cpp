@@ -18,6 +18,7 @@ void WHSHistoryPieGraph::Setup(HandicapHistory::Rounds rounds)
     auto const percent = int(std::round(100 * better / total));
     _pieChart->SetValues({better, total - better});
     _totalRounds->SetText(std::to_string(rounds.size()));
+    _roundsCaption->SetTerm(rounds.size() == 1 ? "WHSHistory_Round" : "WHSHistory_Rounds");
     _better->SetText(Format::Text("{0}%", percent));
     _worse->SetText(Format::Text("{0}%", 100 - percent));
 }
@@ -27,6 +28,7 @@ MemberTable const& WHSHistoryPieGraph::Members()
     static auto const table = MemberTable::Of<WHSHistoryPieGraph>({
         Field<&WHSHistoryPieGraph::_pieChart>(),
         Field<&WHSHistoryPieGraph::_totalRounds>(),
+        Field<&WHSHistoryPieGraph::_roundsCaption>(),
         Field<&WHSHistoryPieGraph::_better>(),
         Field<&WHSHistoryPieGraph::_worse>(),
     });

@@ -23,6 +23,7 @@ public:
 private:
     Handle<Controls::PieChart> _pieChart;
     Handle<Stage::Label> _totalRounds;
+    Handle<Stage::Label> _roundsCaption;
     Handle<Stage::Label> _better;
     Handle<Stage::Label> _worse;
 };

@@ -55,7 +55,7 @@ void ProviderSettingsButton::Setup()
     GetNode()->SetActive(
         manager.ProviderType() == WHSProvider::RFEG ? HasActiveProvider() : manager.Current() != nullptr);
     _hcpText->SetText(manager.IsLoggedIn() && manager.HcpFloat() ? "(HCP: " + manager.Hcp() + ")" : "");
-    _buttonLabel->SetTerm(manager.IsLoggedIn() ? "Settings_Logout" : "Login");
+    _buttonLabel->SetTerm(manager.IsLoggedIn() ? "AccountView_Logout" : "AccountView_Login");
 }
 
 Task<> ProviderSettingsButton::OnClick_Button()

@@ -98,8 +98,9 @@ public:
         _duration->SetText(days < 2 ? Get("Competitions_EndsToday")
                                     : Format::Text("{0} {1}", days, Get("Competitions_DaysRemaining")));
         _attempts->GetNode()->SetActive(competition.AttemptsRemaining.has_value());
-        _attempts->SetText(Format::Text(
-            "{0} {1}", competition.AttemptsRemaining.value_or(0), Get("CompetitionsAvailable_AttemptsRemaining")));
+        int const attempts = competition.AttemptsRemaining.value_or(0);
+        _attempts->SetText(Format::Text("{0} {1}", attempts,
+            Get(attempts == 1 ? "CompetitionsAvailable_AttemptRemaining" : "CompetitionsAvailable_AttemptsRemaining")));
     }
 
     void SetSelectState(bool selected)

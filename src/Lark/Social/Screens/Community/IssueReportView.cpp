@@ -156,7 +156,7 @@ Task<> IssueReportView::LoadName()
     PopupManager::Error(user.Error());
     Analytics::LogError(user.Error());
     if (!user.HasError() && user.Value())
-        _blockedNameText->SetText(Get("BlockUser") + " " + Outside(user.Value()->FullName()));
+        _blockedNameText->SetText(Get("BlockUser_Name", "Block {0}", Outside(user.Value()->FullName())));
 }
 
 void IssueReportView::ShowPage(ReportPageType page)

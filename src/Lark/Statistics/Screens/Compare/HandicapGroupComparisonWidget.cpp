@@ -23,10 +23,7 @@ using namespace Stage;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 
-static std::string GroupName(ComparisonData const& group)
-{
-    return Get("GROUPS_WITH_COUNT", "Groups {0}", group.Order);
-}
+static std::string GroupName(ComparisonData const& group) { return Get("GROUPS_WITH_COUNT", "Group {0}", group.Order); }
 
 void HandicapGroupComparisonWidget::Setup(Api::UserObject const& user)
 {

@@ -25,7 +25,7 @@ void ChallengeElement::Setup(ChallengePtr challenge, ChallengeCardOptions option
     ShowPicture(*_cover, _challenge->GetCoverUrl());
     if (_options.CustomWidth > 0)
         _elementRect->SetGiven(/*axis=*/0, _options.CustomWidth);
-    daysLeft->SetText(std::to_string(DaysLeft(*_challenge)));
+    ShowDaysLeft(*_challenge, *daysLeft, *_daysCaption);
     _prizeIcon->SetActive(_challenge->Details.PrizeInfo.has_value());
     challengeTitle->SetText(Outside(_challenge->Name));
     challengeSubTitle->SetText(Outside(_challenge->Subtitle));
@@ -76,6 +76,7 @@ MemberTable const& ChallengeElement::Members()
         Field<&ChallengeElement::_elementRect>(),
         Field<&ChallengeElement::_progress>(),
         Field<&ChallengeElement::daysLeft>(),
+        Field<&ChallengeElement::_daysCaption>(),
         Field<&ChallengeElement::participants>(),
         Field<&ChallengeElement::challengeTitle>(),
         Field<&ChallengeElement::challengeSubTitle>(),

@@ -46,6 +46,7 @@ private:
     Handle<Stage::LayoutElement> _elementRect;
     Handle<ChallengeProgressComponent> _progress;
     Handle<Stage::Label> daysLeft;
+    Handle<Stage::Label> _daysCaption;
     Handle<Stage::Label> participants;
     Handle<Stage::Label> challengeTitle;
     Handle<Stage::Label> challengeSubTitle;

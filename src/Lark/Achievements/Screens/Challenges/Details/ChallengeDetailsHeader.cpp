@@ -36,8 +36,9 @@ void ChallengeDetailsHeader::Setup(ChallengePtr challenge, Standing const& stand
     ShowPicture(*_cover, _challenge->CoverImageUrl);
     _coverRoom->SetGiven(
         /*axis=*/1, _coverHeight + std::max(LeastTopInset, Shell::DisplayManager::GetSafeAreaOffset().Top));
+    int const days = DaysLeft(*_challenge);
     daysLeft->SetText(
-        Format::Text("{0} {1}", DaysLeft(*_challenge), Get("Challenges_DaysRemaining", "days remaining")));
+        Format::Text("{0} {1}", days, Get(days == 1 ? "Challenges_DayRemaining" : "Challenges_DaysRemaining")));
     challengeTitle->SetText(Outside(_challenge->Name));
     challengeDescription->SetText(Outside(_challenge->Subtitle));
     challengeInfo->SetText(Outside(_challenge->ShortDescription));

@@ -17,7 +17,7 @@ void ChallengePromoElement::Setup(Challenge const& challenge, std::function<void
     _challengeImage->Init(challenge);
     _nameText->SetText(Outside(challenge.Name));
     _descriptionText->SetText(Outside(challenge.Subtitle));
-    _timeLeft->SetText(std::to_string(DaysLeft(challenge)));
+    ShowDaysLeft(challenge, *_timeLeft, *_daysCaption);
     _participants->SetText(std::to_string(challenge.ParticipantCount));
 }
 
@@ -29,6 +29,7 @@ MemberTable const& ChallengePromoElement::Members()
         Field<&ChallengePromoElement::_nameText>(),
         Field<&ChallengePromoElement::_descriptionText>(),
         Field<&ChallengePromoElement::_timeLeft>(),
+        Field<&ChallengePromoElement::_daysCaption>(),
         Field<&ChallengePromoElement::_participants>(),
         Field<&ChallengePromoElement::_challengeImage>(),
     });

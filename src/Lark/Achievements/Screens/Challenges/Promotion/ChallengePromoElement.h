@@ -27,6 +27,7 @@ private:
     Handle<Stage::Label> _nameText;
     Handle<Stage::Label> _descriptionText;
     Handle<Stage::Label> _timeLeft;
+    Handle<Stage::Label> _daysCaption;
     Handle<Stage::Label> _participants;
     Handle<ChallengeImage> _challengeImage;
 
