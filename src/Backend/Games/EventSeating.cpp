@@ -34,7 +34,7 @@ void SettleTeams(EditedGame const& merged)
 {
     std::set<int64_t> freed;
     for (auto const player : merged.AllPlayers()) {
-        auto const team = merged.FindTeam(player.TeamId());
+        auto const team = FindIn(merged.AllTeams(), player.TeamId());
         if (!team || team.IsIn())
             continue;
         player.SetTeam(0);
@@ -50,7 +50,7 @@ void SettleTeams(EditedGame const& merged)
 
 bool IsInSlot(KnownGame const& game, GroupView<Json> const& group, PlaceView<Json> const& place)
 {
-    return UnlessRemoved(UnlessRemoved(game.FindGroup(group.Id())).FindPlace(place.UserId())).Slot() == place.Slot();
+    return game.FindGroup(group.Id()).FindPlace(place.UserId()).Slot() == place.Slot();
 }
 
 // Who has been put into a place that the organiser's other device has given away stays there, and the former one gets the
@@ -66,7 +66,7 @@ void SettleGroups(KnownGame const& sent, EditedGame const& merged)
                 continue;
             displaced.push_back(IsInSlot(sent, group, place) ? std::exchange(other->second, place) : place);
         }
-        auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+        auto const round = merged.FindRound(group.RoundId());
         int64_t const size = Integer(round.Get("GenericConfig"), "GroupSize", PlacesInGroup);
         for (auto const& place : displaced) {
             int64_t slot = 1;
@@ -87,7 +87,7 @@ void EnsureTeams(Database& database, Game const& game, EditedGame const& merged)
     for (auto const player : merged.Players()) {
         auto const isHere = [&](auto const& group) {
             auto const place = group.FindPlace(player.UserId());
-            return place.IsIn() && place.FormerTeamId() == 0;
+            return place && place.FormerTeamId() == 0;
         };
         if (player.TeamId() != 0 || std::ranges::none_of(merged.Groups(), isHere))
             continue;
@@ -115,9 +115,8 @@ void LimitTeams(KnownGame const& sent, KnownGame const& current, EditedGame cons
             members[player.TeamId()].push_back(player);
     }
     for (auto& [teamId, players] : members) {
-        std::ranges::stable_partition(players, [&, id = teamId](auto const& player) {
-            return UnlessRemoved(sent.FindPlayer(player.UserId())).TeamId() == id;
-        });
+        std::ranges::stable_partition(
+            players, [&, id = teamId](auto const& player) { return sent.FindPlayer(player.UserId()).TeamId() == id; });
         int64_t const limit = std::max({teamSize, CountMembers(sent, teamId), CountMembers(current, teamId)});
         for (size_t index = size_t(limit); index < players.size(); ++index)
             players[index].SetTeam(0);
@@ -128,14 +127,14 @@ void LimitTeams(KnownGame const& sent, KnownGame const& current, EditedGame cons
 void Fill(GroupView<Json> const& group, EditedGame const& merged, std::vector<int64_t> const& teams, auto const& isFree)
 {
     JsonArray& places = EditList(group.Data->as_object(), "Players");
-    auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+    auto const round = merged.FindRound(group.RoundId());
     std::vector<int64_t> seated; // Partners stand together.
     for (int64_t const teamId : teams) {
         for (auto const player : merged.Players()) {
             if (player.HasLeft() || player.TeamId() != teamId || !isFree(player.UserId()))
                 continue;
             seated.push_back(player.UserId());
-            if (!group.FindPlace(player.UserId()))
+            if (!FindIn(group.AllPlaces(), player.UserId()))
                 places.push_back(JsonObject{{"UserId", player.UserId()}, {"Order", 0}, {"Hcp", player.Get("Hcp")},
                     {"HcpStatus", "NONE"}, {"IsDeleted", true}, {"TeeboxId", UsualTee(round, player)}});
         }
@@ -160,11 +159,11 @@ void Fill(GroupView<Json> const& group, EditedGame const& merged, std::vector<in
 // round, if there is room for it, and is in the pool otherwise.
 void SeatTeams(KnownGame const& sent, EditedGame const& merged, std::set<int64_t> const& fixed, int64_t teamSize)
 {
-    auto const teamAt = [&](auto const& place) { return UnlessRemoved(merged.FindPlayer(place.UserId())).TeamId(); };
+    auto const teamAt = [&](auto const& place) { return merged.FindPlayer(place.UserId()).TeamId(); };
     std::set<std::pair<int64_t, int64_t>> hasPlayed; // By round and golfer.
     std::map<std::pair<int64_t, int64_t>, int64_t> groups; // By round and team.
     for (auto const group : merged.Groups()) {
-        auto const own = UnlessRemoved(sent.FindGroup(group.Id()));
+        auto const own = sent.FindGroup(group.Id());
         for (auto const place : group.Places()) {
             if (teamAt(place) == 0)
                 continue;
@@ -173,7 +172,7 @@ void SeatTeams(KnownGame const& sent, EditedGame const& merged, std::set<int64_t
                 continue;
             }
             auto const [known, isFirst] = groups.emplace(std::pair(group.RoundId(), teamAt(place)), group.Id());
-            if (!isFirst && own.FindPlace(place.UserId()).IsIn())
+            if (!isFirst && own.FindPlace(place.UserId()))
                 known->second = group.Id();
         }
     }
@@ -226,7 +225,7 @@ void ShareTeam(
     for (auto const& player : players)
         player.EditTeam()["Id"] = sharedId;
     for (int64_t const id : formerIds) {
-        auto const team = round.FindTeam(id);
+        auto const team = FindIn(round.AllTeams(), id);
         if (team && (id == sharedId || CountMembers(round, id) == 0))
             team.SetIn(id == sharedId); // The other phone may have removed it.
     }
@@ -261,7 +260,7 @@ void SettlePlayers(Database& database, Game const& game, JsonObject const& sent,
     std::set<int64_t> fixed = FindFinishedGroups(database, game);
     for (auto const group : next.AllGroups()) {
         auto const playsForFormer = [](auto const& place) { return place.FormerTeamId() != 0; };
-        auto const hasTeam = [&](auto const& place) { return next.FindTeam(next.TeamOf(place)).IsIn(); };
+        auto const hasTeam = [&](auto const& place) { return bool(next.FindTeam(next.TeamOf(place))); };
         if (std::ranges::any_of(group.Places(), playsForFormer) && std::ranges::all_of(group.Places(), hasTeam))
             fixed.insert(group.Id());
     }
@@ -290,7 +289,7 @@ void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, J
             auto const player = round.FindPlayer(place.UserId());
             if (place.Slot() == 0 || !player)
                 continue;
-            auto const own = UnlessRemoved(GameView(sent).FindPlayer(place.UserId()));
+            auto const own = GameView(sent).FindPlayer(place.UserId());
             int64_t const side = player.SideId();
             bool const hasOtherSide = own && own.SideId() != side; // In the event, meanwhile.
             if (hasOtherSide || (hasOtherFormat && side != 0 && side != SideOfSlot(round, place.Slot()))) {

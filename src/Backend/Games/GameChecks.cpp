@@ -177,7 +177,7 @@ enum class Places { Taken, AlsoLeft };
 static bool HasPlaceFor(Game const& game, GroupView<Json const> const& group, int64_t competitorId, Places places)
 {
     return std::ranges::any_of(group.AllPlaces(), [&](auto const& place) {
-        auto const player = UnlessRemoved(KnownGame(game.Record).FindPlayer(place.UserId()));
+        auto const player = KnownGame(game.Record).FindPlayer(place.UserId());
         int64_t const teamId = place.FormerTeamId() != 0 ? place.FormerTeamId() : player.TeamId();
         return (places == Places::AlsoLeft || place.IsIn())
             && (place.UserId() == competitorId || teamId == competitorId);
@@ -201,7 +201,7 @@ bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t compe
         return true;
     // A phone without a network may have scored before somebody was moved.
     return std::ranges::any_of(KnownGame(game.Record).AllGroups(), [&](auto const& group) {
-        return group.RoundId() == roundId && group.FindPlace(callerId)
+        return group.RoundId() == roundId && FindIn(group.AllPlaces(), callerId)
             && HasPlaceFor(game, group, competitorId, Places::AlsoLeft);
     });
 }

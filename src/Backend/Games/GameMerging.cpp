@@ -28,15 +28,15 @@ void KeepOnePlace(KnownGame const& sent, EditedGame const& merged)
 {
     std::map<std::pair<int64_t, int64_t>, PlaceView<Json>> places; // By round and golfer.
     for (auto const group : merged.Groups()) {
-        auto const own = UnlessRemoved(sent.FindGroup(group.Id()));
+        auto const own = sent.FindGroup(group.Id());
         for (auto const place : group.Places()) {
-            if (!merged.FindPlayer(place.UserId()).IsIn()) {
+            if (!merged.FindPlayer(place.UserId())) {
                 place.SetIn(false);
                 continue;
             }
             auto const [other, isFirst] = places.emplace(std::pair(group.RoundId(), place.UserId()), place);
             if (!isFirst)
-                (own.FindPlace(place.UserId()).IsIn() ? std::exchange(other->second, place) : place).SetIn(false);
+                (own.FindPlace(place.UserId()) ? std::exchange(other->second, place) : place).SetIn(false);
         }
     }
 }
@@ -45,7 +45,7 @@ void KeepOnePlace(KnownGame const& sent, EditedGame const& merged)
 void KeepTeamsOfPlayers(EditedGame const& merged)
 {
     for (auto const player : merged.Players()) {
-        if (auto const team = merged.FindTeam(player.TeamId()); team && !team.IsIn())
+        if (auto const team = FindIn(merged.AllTeams(), player.TeamId()); team && !team.IsIn())
             team.SetIn(true);
     }
 }
@@ -136,8 +136,8 @@ bool HasOtherFormats(KnownGame const& former, KnownGame const& present)
                 || one.Number("SecondaryGame") != other.Number("SecondaryGame"));
     };
     return differ(former.Template(), present.Template())
-        || std::ranges::any_of(former.AllRounds(),
-            [&](auto const& round) { return differ(round, UnlessRemoved(present.FindRound(round.Id()))); });
+        || std::ranges::any_of(
+            former.AllRounds(), [&](auto const& round) { return differ(round, present.FindRound(round.Id())); });
 }
 
 // Two devices may have chosen the formats of a tournament. The sender's stand whole, and count as new, so that all rounds
@@ -165,14 +165,14 @@ void SeatByChoice(KnownGame const& chosen, EditedGame const& merged)
     Seats const seats = FindSeats(chosen);
     for (auto const player : merged.AllPlayers()) {
         if (seats.contains(player.UserId()))
-            player.Set("Team", UnlessRemoved(chosen.FindPlayer(player.UserId())).Get("Team"));
+            player.Set("Team", chosen.FindPlayer(player.UserId()).Get("Team"));
     }
     for (auto const team : merged.AllTeams()) {
-        if (auto const known = chosen.FindTeam(team.Id()))
+        if (auto const known = FindIn(chosen.AllTeams(), team.Id()))
             team.SetIn(known.IsIn());
     }
     for (auto const group : merged.AllGroups()) {
-        auto const known = UnlessRemoved(chosen.FindGroup(group.Id()));
+        auto const known = chosen.FindGroup(group.Id());
         bool isManned = false;
         for (auto const place : group.AllPlaces()) {
             auto const seat = seats.find(place.UserId());
@@ -181,7 +181,7 @@ void SeatByChoice(KnownGame const& chosen, EditedGame const& merged)
             bool const isHere = seat->second.Groups.contains(group.Id());
             place.SetIn(isHere);
             if (isHere)
-                place.Set("Order", UnlessRemoved(known.FindPlace(seat->first)).Get("Order"));
+                place.Set("Order", known.FindPlace(seat->first).Get("Order"));
             isManned |= isHere;
         }
         if (!isManned)
@@ -204,7 +204,7 @@ void KeepChoiceWhole(KnownGame const& base, KnownGame const& sent, KnownGame con
     bool const hadOtherFormats = HasOtherFormats(base, current);
     if (hasSentFormats && hadOtherFormats && !isTournament) {
         for (auto const round : merged.AllRounds()) {
-            auto const own = UnlessRemoved(sent.FindRound(round.Id()));
+            auto const own = sent.FindRound(round.Id());
             for (char const* name : Formats) {
                 if (own)
                     round.Set(name, own.Get(name));
@@ -228,7 +228,7 @@ void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& reco
 {
     EditedGame const merged(record);
     for (auto const round : merged.AllRounds()) {
-        auto const former = UnlessRemoved(base.FindRound(round.Id()));
+        auto const former = base.FindRound(round.Id());
         int64_t const courseId = round.Number("CourseId");
         if (courseId == 0)
             continue;
@@ -249,7 +249,7 @@ void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& reco
             if (group.RoundId() != round.Id())
                 continue;
             for (auto const place : group.AllPlaces())
-                settle(place, "TeeboxId", UsualTee(round, UnlessRemoved(merged.FindPlayer(place.UserId()))));
+                settle(place, "TeeboxId", UsualTee(round, merged.FindPlayer(place.UserId())));
         }
     }
 }
@@ -258,9 +258,9 @@ void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& reco
 void KeepTees(EditedGame const& merged)
 {
     for (auto const group : merged.AllGroups()) {
-        auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+        auto const round = merged.FindRound(group.RoundId());
         for (auto const place : group.Places()) {
-            Json const& tee = UsualTee(round, UnlessRemoved(merged.FindPlayer(place.UserId())));
+            Json const& tee = UsualTee(round, merged.FindPlayer(place.UserId()));
             if (place.Number("TeeboxId") == 0 && !tee.is_null())
                 place.Set("TeeboxId", tee);
         }
@@ -296,10 +296,10 @@ void KeepTeeTimes(KnownGame const& base, KnownGame const& sent, KnownGame const&
 {
     std::map<int64_t, int64_t> lastTimes; // By round.
     for (auto const group : merged.AllGroups()) {
-        auto const own = sent.FindGroup(group.Id()).StartTime();
-        bool const isOwn = own && own != base.FindGroup(group.Id()).StartTime();
-        auto const planned = (isOwn ? sent : current).FindRound(group.RoundId()).StartTime();
-        auto const start = merged.FindRound(group.RoundId()).StartTime();
+        auto const own = FindIn(sent.AllGroups(), group.Id()).StartTime();
+        bool const isOwn = own && own != FindIn(base.AllGroups(), group.Id()).StartTime();
+        auto const planned = FindIn((isOwn ? sent : current).AllRounds(), group.RoundId()).StartTime();
+        auto const start = FindIn(merged.AllRounds(), group.RoundId()).StartTime();
         auto const time = group.StartTime();
         if (planned && start && time && planned != start)
             group.Set("StartTime", ToIso(*time + *start - *planned));
@@ -308,11 +308,11 @@ void KeepTeeTimes(KnownGame const& base, KnownGame const& sent, KnownGame const&
     }
     auto const startTogether = [&](KnownGame const& game, auto const& one, auto const& other) {
         auto const first = game.FindGroup(one.Id()), second = game.FindGroup(other.Id());
-        return first.IsIn() && second.IsIn() && first.StartTime() == second.StartTime();
+        return first && second && first.StartTime() == second.StartTime();
     };
     for (auto const group : merged.Groups()) {
         bool const isKnown = std::ranges::all_of(
-            std::array{base, sent, current}, [&](auto const& game) { return game.FindGroup(group.Id()).IsIn(); });
+            std::array{base, sent, current}, [&](auto const& game) { return bool(game.FindGroup(group.Id())); });
         auto const waitsFor = [&](auto const& other) {
             return other.RoundId() == group.RoundId() && other.Id() != group.Id()
                 && other.Number("StartHole") == group.Number("StartHole") && other.StartTime() == group.StartTime()
@@ -321,7 +321,7 @@ void KeepTeeTimes(KnownGame const& base, KnownGame const& sent, KnownGame const&
         };
         if (std::ranges::none_of(merged.Groups(), waitsFor))
             continue;
-        auto const round = UnlessRemoved(merged.FindRound(group.RoundId()));
+        auto const round = merged.FindRound(group.RoundId());
         int64_t const interval = Integer(round.Get("GenericConfig"), "StartTimeInterval");
         int64_t& lastTime = lastTimes[group.RoundId()];
         lastTime += interval < 1 ? UsualInterval : interval;
@@ -415,24 +415,23 @@ void KeepFixedFormats(Database& database, Game const& game, JsonObject const& ba
     bool const hasOtherTeams = teamSize > 1 && teamSize != TeamSizeIn(base);
     std::set<int64_t> const finished = FindFinishedGroups(database, game);
     auto const isFixed = [&](auto const& group) {
-        auto const round = UnlessRemoved(stored.FindRound(group.RoundId()));
+        auto const round = stored.FindRound(group.RoundId());
         return round && finished.contains(group.Id())
-            && ((isTournament && (hasOtherTeams || IsRoundCompleted(game, *round.Data)))
-                || !own.FindGroup(group.Id()).IsIn());
+            && ((isTournament && (hasOtherTeams || IsRoundCompleted(game, *round.Data))) || !own.FindGroup(group.Id()));
     };
     if (std::ranges::none_of(stored.AllGroups(), isFixed))
         return;
     if (isTournament)
         sent["RoundTemplate"] = Member(base, "RoundTemplate");
     for (auto const round : own.AllRounds()) {
-        auto const before = UnlessRemoved(former.FindRound(round.Id()));
+        auto const before = former.FindRound(round.Id());
         for (char const* name : Formats) {
             if (before)
                 round.Set(name, before.Get(name));
         }
     }
     for (auto const player : own.AllPlayers()) {
-        if (auto const before = former.FindPlayer(player.UserId()))
+        if (auto const before = FindIn(former.AllPlayers(), player.UserId()))
             player.Set("Team", before.Get("Team"));
     }
     for (char const* list : {"Groups", "Teams"})

@@ -16,6 +16,8 @@ namespace Lark::Backend {
 
 template<typename J>
 struct ItemView {
+    static constexpr char const* Key = "Id"; // The member with its number.
+
     J* Data = nullptr; // Null for an item that isn't there. It has no members.
 
     explicit operator bool() const { return Data != nullptr; }
@@ -34,12 +36,6 @@ struct ItemView {
     std::optional<int64_t> StartTime() const { return FromIso(ToText(Get("StartTime"), "")); }
 };
 
-template<typename View>
-View UnlessRemoved(View const& item)
-{
-    return item.IsIn() ? item : View{};
-}
-
 // The items of a list, with those that have been removed.
 template<typename View, typename Record>
 auto ItemsOf(Record* record, std::string_view list)
@@ -51,20 +47,23 @@ auto ItemsOf(Record* record, std::string_view list)
         | std::views::transform([](J& item) { return View{{&item}}; });
 }
 
-// The one with that number, also a removed one.
-template<typename View, typename Record>
-View FindIn(Record* record, std::string_view list, std::string_view key, int64_t value)
+// The one with that number. Who also wants a removed one asks for it in "All..", such as AllPlayers.
+template<typename Items>
+auto FindIn(Items items, int64_t number)
 {
-    for (View const item : ItemsOf<View>(record, list)) {
-        if (item.Number(key) == value)
+    using View = std::ranges::range_value_t<Items>;
+    for (View const item : items) {
+        if (item.Number(View::Key) == number)
             return item;
     }
-    return {};
+    return View{};
 }
 
 // Somebody who plays in the game, whatever their places in its groups.
 template<typename J>
 struct PlayerView : ItemView<J> {
+    static constexpr char const* Key = "UserId";
+
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t TeamId() const { return Integer(this->Get("Team"), "Id"); }
     int64_t SideId() const { return Integer(this->Get("SuperTeam"), "Id"); } // In Red vs Blue.
@@ -81,6 +80,8 @@ struct PlayerView : ItemView<J> {
 // A player's place in a group.
 template<typename J>
 struct PlaceView : ItemView<J> {
+    static constexpr char const* Key = "UserId";
+
     int64_t UserId() const { return this->Number("UserId"); }
     int64_t Slot() const { return this->Number("Order"); }
     void SetSlot(int64_t slot) const { this->Set("Order", slot); }
@@ -93,10 +94,7 @@ struct GroupView : ItemView<J> {
     bool HasEnded() const { return ToText(this->Get("Status"), "") == "closed"; }
     auto AllPlaces() const { return ItemsOf<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players"); }
     auto Places() const { return AllPlaces() | std::views::filter(&PlaceView<J>::IsIn); }
-    PlaceView<J> FindPlace(int64_t userId) const
-    {
-        return FindIn<PlaceView<J>>(this->Data ? this->Data->if_object() : nullptr, "Players", "UserId", userId);
-    }
+    PlaceView<J> FindPlace(int64_t userId) const { return FindIn(Places(), userId); }
 };
 
 // `Record` is JsonObject, or JsonObject const.
@@ -108,20 +106,18 @@ public:
     explicit GameView(Record& record) : _record(&record) {}
 
     auto AllRounds() const { return ItemsOf<ItemView<J>>(_record, "Rounds"); }
+    auto Rounds() const { return AllRounds() | std::views::filter(&ItemView<J>::IsIn); }
     auto AllTeams() const { return ItemsOf<ItemView<J>>(_record, "Teams"); }
+    auto Teams() const { return AllTeams() | std::views::filter(&ItemView<J>::IsIn); }
     auto AllPlayers() const { return ItemsOf<PlayerView<J>>(_record, "Players"); }
     auto Players() const { return AllPlayers() | std::views::filter(&PlayerView<J>::IsIn); }
     auto AllGroups() const { return ItemsOf<GroupView<J>>(_record, "Groups"); }
     auto Groups() const { return AllGroups() | std::views::filter(&GroupView<J>::IsIn); }
 
-    // Also what has been removed.
-    ItemView<J> FindRound(int64_t id) const { return FindIn<ItemView<J>>(_record, "Rounds", "Id", id); }
-    GroupView<J> FindGroup(int64_t id) const { return FindIn<GroupView<J>>(_record, "Groups", "Id", id); }
-    ItemView<J> FindTeam(int64_t id) const { return FindIn<ItemView<J>>(_record, "Teams", "Id", id); }
-    PlayerView<J> FindPlayer(int64_t userId) const
-    {
-        return FindIn<PlayerView<J>>(_record, "Players", "UserId", userId);
-    }
+    ItemView<J> FindRound(int64_t id) const { return FindIn(Rounds(), id); }
+    GroupView<J> FindGroup(int64_t id) const { return FindIn(Groups(), id); }
+    ItemView<J> FindTeam(int64_t id) const { return FindIn(Teams(), id); }
+    PlayerView<J> FindPlayer(int64_t userId) const { return FindIn(Players(), userId); }
 
     // The formats of a tournament.
     ItemView<J> Template() const
@@ -133,19 +129,19 @@ public:
     bool HasPlace(int64_t roundId, int64_t userId) const // In a group.
     {
         return std::ranges::any_of(
-            Groups(), [&](auto const& group) { return group.RoundId() == roundId && group.FindPlace(userId).IsIn(); });
+            Groups(), [&](auto const& group) { return group.RoundId() == roundId && group.FindPlace(userId); });
     }
 
     // For which the place is played, or 0.
     int64_t TeamOf(auto const& place) const
     {
-        return place.FormerTeamId() != 0 ? place.FormerTeamId() : FindPlayer(place.UserId()).TeamId();
+        return place.FormerTeamId() != 0 ? place.FormerTeamId() : FindIn(AllPlayers(), place.UserId()).TeamId();
     }
 
     // Puts a copy of the item in the place of the one with its number, or behind the others.
     ItemView<J> Put(std::string_view list, Json const& item) const
     {
-        auto const former = FindIn<ItemView<J>>(_record, list, "Id", Integer(item, "Id"));
+        auto const former = FindIn(ItemsOf<ItemView<J>>(_record, list), Integer(item, "Id"));
         Json& place = former ? *former.Data : EditList(*_record, list).emplace_back(nullptr);
         place = item;
         return {&place};

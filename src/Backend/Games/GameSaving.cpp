@@ -138,13 +138,13 @@ void KeepSetUp(Game const& game, int64_t callerId, JsonObject const& current, Js
 {
     JsonObject const theirs = std::exchange(merged, current);
     for (auto const group : EditedGame(merged).AllGroups()) {
-        auto const own = UnlessRemoved(KnownGame(theirs).FindGroup(group.Id()));
-        if (UnlessRemoved(KnownGame(current).FindRound(group.RoundId())).Is("IsCompleted"))
+        auto const own = KnownGame(theirs).FindGroup(group.Id());
+        if (KnownGame(current).FindRound(group.RoundId()).Is("IsCompleted"))
             continue;
         if (own.HasEnded() && MayEndRound(game, *group.Data, callerId))
             group.Set("Status", "closed");
         for (auto const place : group.AllPlaces()) {
-            Json const& tee = UnlessRemoved(own.FindPlace(place.UserId())).Get("TeeboxId");
+            Json const& tee = own.FindPlace(place.UserId()).Get("TeeboxId");
             if (!tee.is_null())
                 place.Set("TeeboxId", tee);
         }
@@ -211,11 +211,11 @@ void KeepFinishers(Game& game, int64_t callerId, JsonObject const& current, Json
         if (userId == callerId)
             continue;
         Restore(current, merged, "Players", "UserId", userId);
-        Restore(current, merged, "Teams", "Id", UnlessRemoved(next.FindPlayer(userId)).TeamId());
+        Restore(current, merged, "Teams", "Id", next.FindPlayer(userId).TeamId());
         for (auto const former : KnownGame(current).Groups()) {
-            if (!former.FindPlace(userId).IsIn() || next.HasPlace(former.RoundId(), userId))
+            if (!former.FindPlace(userId) || next.HasPlace(former.RoundId(), userId))
                 continue;
-            auto group = next.FindGroup(former.Id());
+            auto group = FindIn(next.AllGroups(), former.Id());
             if (!group) {
                 group = {next.Put("Groups", *former.Data)};
                 group.Set("Players", JsonArray());
@@ -261,7 +261,7 @@ void PassOnFormats(
     bool const areNew = formats.Number("Version") > current.Template().Number("Version");
     bool const hasSenderChosen = chosen.Number("Version") > base.Template().Number("Version");
     for (auto const round : merged.AllRounds()) {
-        auto const former = UnlessRemoved(current.FindRound(round.Id()));
+        auto const former = current.FindRound(round.Id());
         bool const isNew = !former;
         bool const isOver = IsRoundCompleted(game, isNew ? *round.Data : *former.Data);
         if (isNew ? isOver : !areNew)
@@ -281,7 +281,7 @@ void PassOnFormats(
 void RenewCodes(Request const& request, Game& game, JsonObject const& former)
 {
     auto const belongs = [](JsonObject const& record, int64_t userId) {
-        auto const player = UnlessRemoved(KnownGame(record).FindPlayer(userId));
+        auto const player = KnownGame(record).FindPlayer(userId);
         return player && !player.HasLeft();
     };
     std::set<int64_t> removed;
@@ -352,8 +352,8 @@ void TellPlayersOfRemovedRounds(Request& request, Game const& game, JsonObject c
 {
     std::set<int64_t> userIds;
     for (auto const& [roundId, userId] : FindPlaces(former)) {
-        auto const round = UnlessRemoved(KnownGame(former).FindRound(roundId));
-        if (round && !KnownGame(game.Record).FindRound(roundId).IsIn() && !IsRoundCompleted(game, *round.Data))
+        auto const round = KnownGame(former).FindRound(roundId);
+        if (round && !KnownGame(game.Record).FindRound(roundId) && !IsRoundCompleted(game, *round.Data))
             userIds.insert(userId);
     }
     for (int64_t const userId : userIds)

@@ -237,7 +237,7 @@ void BringBack(Request const& request, Game const& game, JsonArray const& result
             return Integer(result, "RoundId") == group.RoundId()
                 && (scorer == request.UserId || scorer == record.TeamOf(place));
         };
-        if (place.IsIn() && !group.HasEnded() && std::ranges::any_of(results, isOwn))
+        if (place && !group.HasEnded() && std::ranges::any_of(results, isOwn))
             request.Db.Execute("DELETE FROM HiddenRounds WHERE NOT IsAbsent AND RoundId = ? AND UserId = ?",
                 group.RoundId(), request.UserId);
     }

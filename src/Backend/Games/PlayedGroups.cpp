@@ -69,10 +69,10 @@ bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const
     GameView const next(changed);
     if (game.ParentId != 0 || IsOver(game, group)) {
         auto const kept = next.FindGroup(group.Id());
-        return kept.IsIn() && PlayersOf(game, kept) == PlayersOf(game, group);
+        return kept && PlayersOf(game, kept) == PlayersOf(game, group);
     }
     return std::ranges::all_of(group.Places(), [&](auto const& place) {
-        return next.FindPlayer(place.UserId()).IsIn() || next.HasPlace(group.RoundId(), place.UserId())
+        return next.FindPlayer(place.UserId()) || next.HasPlace(group.RoundId(), place.UserId())
             || !IsScorer(scorers, GameView(game.Record), group.RoundId(), place);
     });
 }
@@ -101,7 +101,7 @@ std::set<int64_t> RestoreGroups(
         if (played.contains(group.Id()))
             continue;
         for (auto const place : now.AllPlaces()) {
-            if (!next.FindPlayer(place.UserId()).IsIn())
+            if (!next.FindPlayer(place.UserId()))
                 place.SetIn(false);
         }
     }
@@ -113,7 +113,7 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
     bool hasPlayed = false;
     bool hasOtherPlace = false;
     for (auto const group : GameView(changed).Groups()) {
-        if (group.FindPlace(Integer(former, "UserId")).IsIn())
+        if (group.FindPlace(Integer(former, "UserId")))
             (played.contains(group.Id()) ? hasPlayed : hasOtherPlace) = true;
     }
     if (!hasPlayed)
@@ -148,12 +148,12 @@ void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const
         bool const isRestored = restoredRounds.contains(group.RoundId());
         if (!isRestored && !played.contains(group.Id()))
             continue;
-        bool const areAllKept = isRestored || IsOver(game, GameView(game.Record).FindGroup(group.Id()));
+        bool const areAllKept = isRestored || IsOver(game, FindIn(GameView(game.Record).AllGroups(), group.Id()));
         for (auto const place : group.Places()) {
             if (!areAllKept && !IsScorer(scorers, GameView(game.Record), group.RoundId(), place))
                 continue;
-            auto const former = GameView(game.Record).FindPlayer(place.UserId());
-            auto const player = next.FindPlayer(place.UserId());
+            auto const former = FindIn(GameView(game.Record).AllPlayers(), place.UserId());
+            auto const player = FindIn(next.AllPlayers(), place.UserId());
             if (!player || place.FormerTeamId() != 0 || former.TeamId() == 0 || former.TeamId() == player.TeamId())
                 continue;
             place.Data->as_object()["TeamId"] = former.TeamId();
@@ -171,7 +171,7 @@ void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject&
         for (auto const place : group.Places()) {
             int64_t const teamId = next.TeamOf(place);
             auto const former = GameView(game.Record).FindTeam(teamId);
-            if (teamId != 0 && former && !next.FindTeam(teamId).IsIn())
+            if (teamId != 0 && former && !next.FindTeam(teamId))
                 next.Put("Teams", *former.Data);
         }
     }
@@ -207,7 +207,7 @@ std::set<int64_t> FindFinishedGroups(Database& database, Game const& game)
 
 bool HasScored(Database& database, Game const& game, int64_t userId)
 {
-    int64_t const teamId = GameView(game.Record).FindPlayer(userId).TeamId();
+    int64_t const teamId = FindIn(GameView(game.Record).AllPlayers(), userId).TeamId();
     return std::ranges::any_of(FindScorers(database, game), [&](auto const& round) {
         return round.second.contains(userId) || (teamId != 0 && round.second.contains(teamId));
     });
@@ -220,7 +220,7 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     std::set<int64_t> played = FindPlayedGroups(database, game);
     GameView const next(changed);
     std::erase_if(played, [&](int64_t id) {
-        auto const round = next.FindRound(GameView(game.Record).FindGroup(id).RoundId());
+        auto const round = FindIn(next.AllRounds(), GameView(game.Record).FindGroup(id).RoundId());
         return round && !round.IsIn();
     });
     if (played.empty())
