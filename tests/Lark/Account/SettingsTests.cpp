@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(SettingsTest, "Switches show what is saved after the server ha
     Server.Fail(Save, {.Status = 400});
     SUBCASE("on a page of the layout")
     {
-        OpenPage("statistics");
+        OpenPage("landingpage");
         TapNode(node);
         Leave();
     }
@@ -294,13 +294,15 @@ TEST_CASE_FIXTURE(SettingsTest, "A sign-out or deletion that comes late ends nob
     CHECK(IsSignedIn());
 }
 
-TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and a consent is sent at once")
+TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and sent at once like a consent")
 {
     OpenPage("notifications");
     int const birdie = SignedInUser()->NotificationSettings.Birdie;
     Server.Send("nora.lindqvist", "PATCH 2/user/me", R"({"NotificationSettings":{"RoundEnd":0}})"); // On another phone.
     Tap("A birdie");
     CHECK(SignedInUser()->NotificationSettings.Birdie == 1 - birdie);
+    Settle();
+    CHECK(WasSent(R"("Birdie":)" + std::to_string(1 - birdie)));
     auto const scrollTo = [&](std::string_view text) {
         while (!Shows(text))
             Drag({300, 400}, {300, 1000}, /*frames=*/30), Settle();

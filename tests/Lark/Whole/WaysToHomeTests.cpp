@@ -22,7 +22,7 @@ TEST_CASE_FIXTURE(
             {"back", {"Courses"}, "/courses"},
             {"/mainmenu", {"Settings"}, "/usersettings/landingpage"},
             {"", {"Personal information"}, "/usersettings/personalinformation"},
-            {"back", {"What to count"}, "/usersettings/statistics"},
+            {"back", {"What to count"}, "/settings/roundid/statistic"},
             {"back", {"Notifications"}, "/usersettings/notifications"},
             {"back", {"Privacy"}, "/privacy"},
             {"back", {"Blocked accounts"}, "/blockedaccounts"},

@@ -34,7 +34,7 @@ void StatisticsSettings::Read()
     _greenMiss->SetIsOnWithoutNotify(user->CollectGreenMissStats);
     _othersBasic->SetIsOnWithoutNotify(user->EnterBasicStatsForOthers);
     _othersAdvanced->SetIsOnWithoutNotify(user->EnterAdvancedStatsForOthers);
-    OnDetailChanged();
+    OnCollectChanged(user->CollectStats);
     _known = Switches();
 }
 

@@ -79,10 +79,12 @@ public:
         _key = config.KeyReference;
         labelObjectLocalize->SetTerm(config.LabelTerm);
         PoolingSystem::ReleaseChildren(_subRowTransform.Get());
-        for (auto const& value : config.DataValues)
+        for (auto value : config.DataValues) {
+            value.ForceSync |= config.ForceSync;
             PoolingExtensions::AddChildren(_subRowTransform.Get(), _subRowTemplate.Get())
                 ->GetComponent<UISettingsToggleInput>()
                 ->Init(value);
+        }
     }
 
 private:
