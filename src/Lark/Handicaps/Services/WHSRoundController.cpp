@@ -166,7 +166,7 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
                                  : _whsGameAPI.ToggleHCPRoundOff(currentRoundId);
     auto const error = co_await request;
     // Without a network, a round is switched off too: the server hears of it with the game.
-    bool const isKept = error && !enabled && !Api::Connection::IsRefused(*error);
+    bool const isKept = error && !enabled && Api::Connection::StatusOf(*error) == 0;
     bool const isLeft = !state.IsCurrent() || game != GameManager::Current();
     if ((error && !isKept) || isLeft) // A game that was left meanwhile gets the status from the server.
         co_return error;

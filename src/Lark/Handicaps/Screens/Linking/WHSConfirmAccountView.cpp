@@ -195,10 +195,7 @@ void WHSConfirmAccountView::ShowMembership()
     _clubName->SetText(Texts::Outside(member.HomeClubName));
     _userId->SetText(Texts::Outside(member.MemberId));
     _hcp->SetText(Whs().Manager.Hcp());
-    if (auto const user = Shell::SignedInUser(); user && user->FullName() == member.Name)
-        _avatar->Setup(user);
-    else
-        _avatar->Setup("", member.Name); // Perhaps somebody else's membership.
+    _avatar->SetupForCurrentUser();
 }
 
 Task<> WHSConfirmAccountView::OnClick_OK()
