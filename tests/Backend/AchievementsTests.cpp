@@ -5,6 +5,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Database.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 #include "Backend/Time.h"
@@ -70,6 +71,15 @@ TEST_CASE(
 
     golfer.Send("DELETE", game);
     CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "");
+}
+
+TEST_CASE("How rare an achievement is doesn't follow from the golfers' numbers, which leap")
+{
+    Database(SharedDataFolder() + "/lark.db")
+        .Execute("UPDATE sqlite_sequence SET seq = seq + 1000000 WHERE name = 'Users'");
+    Golfer const golfer;
+    Json const all = golfer.Get(Golfer::AchievementsOf(golfer.UserId)).Data;
+    CHECK(Real(List(List(all, "Achievements").at(0), "Levels").at(0), "Rarity") > 0);
 }
 
 TEST_CASE("What was collected for a score that has since been corrected can be earned again")

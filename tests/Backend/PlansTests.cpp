@@ -21,8 +21,9 @@ std::set<std::string> const ShortTables{"Ads", "AuthorizationCodes", "Challenges
     "Competitions", "CorrectedCareers", "Counters", "Countries", "Courses", "Features", "FederationMembers",
     "GolfersByLevels", "IdentityTokens", "json_each", "sqlite_master", "sqlite_sequence"};
 
-// These read a whole table at the start of the server.
-std::set<std::string> const ReadAll{"INSERT OR IGNORE INTO ChangedGames SELECT Id FROM Games",
+// These read a whole table at the start of the server, or count an index.
+std::set<std::string> const ReadAll{"SELECT count(Email) FROM Users",
+    "INSERT OR IGNORE INTO ChangedGames SELECT Id FROM Games",
     "SELECT GameId FROM GameRounds GROUP BY GameId HAVING max(OpenUntil) < ?"};
 
 // These name their column or table only when they run. Their conditions have a key.

@@ -37,13 +37,6 @@ constexpr char const* Tables = R"(
             WHERE Levels = (SELECT count(*) + 1 FROM CollectedAchievements WHERE UserId = OLD.UserId);
     END;
 
-    -- Guests collect nothing, so they are no golfers here.
-    CREATE TABLE IF NOT EXISTS GuestCount (Id INTEGER PRIMARY KEY, Guests INTEGER);
-    INSERT OR IGNORE INTO GuestCount VALUES (1, 0);
-    CREATE TRIGGER IF NOT EXISTS GuestAdded AFTER UPDATE OF Record ON Users
-        WHEN json_extract(NEW.Record, '$.IsTemporary') AND json_extract(OLD.Record, '$.IsTemporary') IS NOT 1
-        BEGIN UPDATE GuestCount SET Guests = Guests + 1 WHERE Id = 1; END;
-
     -- Whose finished rounds have been corrected, deleted or hidden.
     CREATE TABLE IF NOT EXISTS CorrectedCareers (UserId INTEGER PRIMARY KEY);
     CREATE TRIGGER IF NOT EXISTS RoundCorrected BEFORE INSERT ON PlayedRounds
@@ -163,10 +156,7 @@ Tally const* FindUnlock(Career const& career, Goal const& goal, int target)
 
 double PercentOfGolfers(Database& database, int64_t count)
 {
-    // Their numbers have no gaps, as nobody is ever removed.
-    int64_t const all =
-        database.SelectInt("SELECT (SELECT max(Id) FROM Users) - (SELECT min(Id) FROM Users) + 1 - Guests AS Golfers "
-                           "FROM GuestCount WHERE Id = 1");
+    int64_t const all = database.SelectInt("SELECT count(Email) FROM Users"); // Guests have none, and collect nothing.
     return std::round(1000.0 * double(count) / double(all)) / 10;
 }
 
