@@ -484,6 +484,19 @@ TEST_CASE_FIXTURE(PlayedEvent, "A round with scores is deleted from one's own hi
         REQUIRE(Golfers[1].Send("DELETE", "3/user/me/" + Path.substr(2)).Status == 200);
         CHECK(Golfers[1].Get(Path).Status == 404); // Nobody has it any more.
     }
+    SUBCASE("with friends, whose scores somebody keeps without playing")
+    {
+        Make("3/game/-11", "PATCH", "", 2, {18, 0});
+        Json others = Before;
+        Player(others, Id(0))["IsDeleted"] = true;
+        TakeOut(others, Id(0));
+        Send(Path, others);
+        std::string const score =
+            fmt::format(R"([{{"RoundId":{},"UserId":{},"HoleNumber":1,"Strokes":4}}])", RoundId(), Id(1));
+        REQUIRE(Organiser.Send("PATCH", Path + "/playedholes", score).Status == 200);
+        REQUIRE(Golfers[1].Send("DELETE", "3/user/me/" + Path.substr(2)).Status == 200);
+        CHECK(List(Organiser.Get(Path + "?playedHoles=True").Data, "PlayedHoles").size() == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(

@@ -119,10 +119,13 @@ bool IsPlayedWithFriends(Request const& request, Game const& game)
     return !IsOfEvent(game) && HasScored(request.Db, game, request.UserId);
 }
 
-// Those who keep the game when the caller leaves it.
-std::set<int64_t> FindOwners(Database& db, Game const& game)
+// Those who keep the game when the caller leaves it: its players, and who has made it without playing.
+std::set<int64_t> FindOwners(Request const& request, Game const& game)
 {
+    Database& db = request.Db;
     std::set<int64_t> owners = PlayerIds(game.Record);
+    if (game.CreatorId != request.UserId)
+        owners.insert(game.CreatorId);
     for (int64_t const userId :
         db.SelectInts("SELECT UserId FROM GamePlayers JOIN Games ON Id = GameId WHERE ParentId = ?", game.Id))
         owners.insert(userId);
@@ -159,7 +162,7 @@ void Leave(Request& request, Game game)
     else
         TakeOut(db, game, request.UserId);
 
-    std::set<int64_t> const owners = FindOwners(db, game);
+    std::set<int64_t> const owners = FindOwners(request, game);
     if (owners.empty()) {
         RemoveGame(db, game.Id);
         return;
@@ -215,7 +218,7 @@ void GiveUpGames(Request& request)
         Game game = ReadGame(request, gameId, GameRight::Edit);
         if (game.CreatorId != request.UserId)
             continue;
-        std::set<int64_t> owners = FindOwners(request.Db, game);
+        std::set<int64_t> owners = FindOwners(request, game);
         owners.erase(request.UserId);
         HandOn(request, game, owners);
         if (owners.empty() && !IsOfEvent(game))
