@@ -78,14 +78,10 @@ void Fold(sqlite3_context* context, int, sqlite3_value** arguments)
 
 }
 
-Database::Database(std::string const& file)
+Database::Database(std::string const& file) : Database()
 {
-    int const code = sqlite3_open(file.c_str(), &_connection);
-    if (code != SQLITE_OK) {
-        std::string const message = "Can't open " + file + ": " + sqlite3_errmsg(_connection);
-        sqlite3_close(_connection);
-        throw DatabaseError(message);
-    }
+    if (sqlite3_open(file.c_str(), &_connection) != SQLITE_OK)
+        throw DatabaseError("Can't open " + file + ": " + sqlite3_errmsg(_connection));
     sqlite3_busy_timeout(_connection, 5000); // First, as the rest may have to wait, too.
     sqlite3_create_function(
         _connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);

@@ -122,6 +122,8 @@ public:
     void SetCaller(int64_t userId) { _callerId = userId; }
 
 private:
+    Database() = default; // Once this is done, whatever fails closes the connection.
+
     struct Statement {
         sqlite3_stmt* Handle = nullptr;
         Row::Names Names;

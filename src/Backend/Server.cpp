@@ -114,8 +114,12 @@ LastNumbers ReadLastNumbersOfOldStates(std::string const& folder)
         std::string const name = entry.path().filename();
         if (!name.starts_with(StateName + std::string(OldMark)) || name.ends_with("-wal") || name.ends_with("-shm"))
             continue;
-        Database old(entry.path());
-        AddLastNumbers(old, numbers);
+        try {
+            Database old(entry.path());
+            AddLastNumbers(old, numbers);
+        } catch (DatabaseError const& error) {
+            Log::Warning(entry.path().string() + " can't be read: " + error.what());
+        }
     }
     return numbers;
 }
@@ -148,7 +152,7 @@ void ChangeSetting(ServerOptions const& options, std::string const& setting)
     Database database(StateFile(options));
     if (IsOutdated(database))
         throw std::runtime_error("The state comes from another version of the server: start this one first");
-    PrepareWorld(database, ResourcesOf(options), ReadLastNumbersOfOldStates(options.DataFolder));
+    PrepareWorld(database, ResourcesOf(options), [&] { return ReadLastNumbersOfOldStates(options.DataFolder); });
     database.Execute("INSERT OR REPLACE INTO Settings VALUES (?, ?, ?)", setting.substr(0, slash),
         setting.substr(slash + 1, equals - slash - 1), setting.substr(equals + 1));
 }
@@ -172,7 +176,7 @@ struct Server::Parts {
         for (int i = 0; i < int(Ports.size()); ++i)
             Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);
 
-        PrepareWorld(Db, ResourceFolder, ReadLastNumbersOfOldStates(options.DataFolder));
+        PrepareWorld(Db, ResourceFolder, [&] { return ReadLastNumbersOfOldStates(options.DataFolder); });
         // Phones never send again what has been answered, so it must outlast a power cut, too.
         Db.ExecuteScript("PRAGMA synchronous = FULL");
         Calls = std::make_unique<Api>(Db,

@@ -103,12 +103,12 @@ LastNumbers NumbersOfThisStart(Database& database)
     return numbers;
 }
 
-void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former)
+void PrepareWorld(Database& database, std::string const& folder, std::function<LastNumbers()> const& readFormer)
 {
     database.ExecuteScript(FeatureTable);
     Transaction transaction(database);
     bool const isNew = !database.Exists("SELECT 1 FROM Features");
-    LastNumbers const last = isNew ? former : NumbersOfThisStart(database);
+    LastNumbers const last = !isNew ? NumbersOfThisStart(database) : readFormer ? readFormer() : LastNumbers();
     for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
     GoOnFrom(database, last);

@@ -78,7 +78,8 @@ void GoOnFrom(Database& database, LastNumbers const& former);
 
 // Makes missing tables, and the world of every feature that the file hasn't seen yet. A new file goes on from the former
 // numbers, so that what a phone sends later never meets something else.
-void PrepareWorld(Database& database, std::string const& folder, LastNumbers const& former = {});
+void PrepareWorld(
+    Database& database, std::string const& folder, std::function<LastNumbers()> const& readFormer = nullptr);
 
 void AddAllCalls(Api& api);
 

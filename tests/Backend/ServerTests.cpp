@@ -173,6 +173,7 @@ TEST_CASE("A state with other tables is kept aside each time, and the new world 
         return std::ranges::count_if(std::filesystem::directory_iterator(folder.Path),
             [](auto const& entry) { return entry.path().filename().string().starts_with("lark.db.old-"); });
     };
+    std::ofstream(folder.Path + "/lark.db.old") << "Damaged";
     Numbers before = play();
     for (int version = 1; version <= 2; ++version) {
         Database(folder.Path + "/lark.db").Execute("UPDATE Features SET Tables = 'others' WHERE Name = 'Users'");
