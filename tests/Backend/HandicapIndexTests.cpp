@@ -33,6 +33,9 @@ TEST_CASE("The index comes from the best 8 of the last 20, and from fewer of a s
     CHECK(CalculateIndex({15.3, 15.2, 16.6}) == 13.2);
     CHECK(CalculateIndex({20, 18, 25, 26, 27, 28}) == 18);
     CHECK(CalculateIndex({70, 80, 90}) == 54);
+    std::vector<double> average{13.0, 10.4, 14.2, 13.9, 14.2, 14.8, 12.3, 13.2}; // Of these: 13.25.
+    average.resize(20, 30);
+    CHECK(CalculateIndex(average) == 13.3);
 }
 
 TEST_CASE("No hole counts more than a net double bogey")

@@ -81,10 +81,10 @@ std::optional<double> CalculateIndex(std::vector<double> const& differentials)
     if (Counted[recent] == 0)
         return std::nullopt;
     std::vector<bool> const isCounted = FindCounted(differentials);
-    double sum = 0;
+    int64_t tenths = 0; // Whole numbers, as a half is rounded up.
     for (size_t i = 0; i < recent; ++i)
-        sum += isCounted[i] ? differentials[i] : 0;
-    return std::min(ToTenth(sum / double(Counted[recent]) - Deduction[recent]), HighestIndex);
+        tenths += isCounted[i] ? std::lround(differentials[i] * 10) : 0;
+    return std::min(std::round(double(tenths) / double(Counted[recent]) - 10 * Deduction[recent]) / 10, HighestIndex);
 }
 
 }

@@ -16,7 +16,8 @@ struct Assessment {
     double Differential = 0; // Over 18 holes: nine are filled up with what is expected of the golfer.
 };
 
-// The round needs a rated tee. Its golfer has the same course handicap as on the card. A hole that wasn't played, whose Strokes are NotEntered, counts as a net par.
+// The round needs a rated tee. Its golfer has the same course handicap as on the card. A hole that wasn't played, whose
+// Strokes are NotEntered, counts as a net par.
 Assessment Assess(PlayedRound const& round, int parOfCourse, double index);
 
 // Both take the differentials newest first. Of the last 20 the best 8 count, and fewer of a shorter list.
