@@ -1,5 +1,7 @@
 // Posts, their comments and likes, and the feeds and galleries that list them. A finished round becomes a post by itself.
 
+#include "Backend/Social/Posts.h"
+
 #include <algorithm>
 #include <map>
 
@@ -435,13 +437,7 @@ Answer DeletePost(Request& request)
     Row const post = ReadPost(request, request.Id("post"));
     if (!MayDelete(request, post))
         throw Refusal::Forbidden("This is somebody else's post");
-    for (Row const& gone : request.Db.Select("SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1 "
-                                             "OR ParentId IN (SELECT Id FROM Posts WHERE ParentId = ?1)",
-             post.Int("Id"))) {
-        request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ?", gone.Int("Id"));
-        request.Db.Execute("DELETE FROM Posts WHERE Id = ?", gone.Int("Id"));
-        DeleteMedia(request, FileTarget(gone));
-    }
+    RemovePost(request, post.Int("Id"));
     return {};
 }
 
@@ -546,5 +542,16 @@ void AddWorld(World& world)
 }
 
 extern Feature const Posts{"Posts", Tables, AddCalls, AddWorld, OnRoundFinished};
+
+void RemovePost(Request& request, int64_t postId)
+{
+    for (Row const& gone : request.Db.Select("SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1 "
+                                             "OR ParentId IN (SELECT Id FROM Posts WHERE ParentId = ?1)",
+             postId)) {
+        request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ?", gone.Int("Id"));
+        request.Db.Execute("DELETE FROM Posts WHERE Id = ?", gone.Int("Id"));
+        DeleteMedia(request, FileTarget(gone));
+    }
+}
 
 }

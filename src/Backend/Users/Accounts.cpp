@@ -8,6 +8,7 @@
 #include "Backend/Content/Media.h"
 #include "Backend/Games/Games.h"
 #include "Backend/Social/Conversations.h"
+#include "Backend/Social/Posts.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Community.h"
@@ -352,10 +353,8 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE UserId = ?", request.UserId);
-    for (int64_t const postId : request.Db.SelectInts(
-             "SELECT Id FROM Posts WHERE CreatorId = ? AND Type IN ('image', 'video')", request.UserId))
-        DeleteMedia(request, fmt::format("posts/{}", postId));
-    request.Db.Execute("DELETE FROM Posts WHERE CreatorId = ?", request.UserId);
+    for (int64_t const postId : request.Db.SelectInts("SELECT Id FROM Posts WHERE CreatorId = ?", request.UserId))
+        RemovePost(request, postId);
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
     LeaveCommunity(request);
