@@ -30,8 +30,8 @@ struct PlayedHole {
     int ToPar() const { return Strokes - Par; }
     // As follows from strokes, putts and par, or else as the golfer says.
     std::optional<bool> IsGreenInRegulation() const;
-    // The course may have been corrected since the shots were entered. So they are made to fit its par: no fairway on a
-    // par 3, and the green hit or missed as the strokes say.
+    // The round may have moved to another course since the shots were entered. So they are made to fit its par: no fairway
+    // on a par 3, and the green hit or missed as the strokes say.
     PlayedHole WithShotsByPar() const;
 };
 

@@ -176,9 +176,9 @@ TEST_CASE("The score of a par-3 course is no record beside those of other course
     auto const best = [&] { return Integer(Tally::OfRounds(rounds), "StrokesLow"); };
     CHECK(best() == 72);
     rounds.push_back({.HoleCount = 18}); // With a team's one ball.
-    CHECK(Tally::CountsShortCourses(rounds));
+    CHECK(Tally::FindScoredKind(rounds).IsOnShortCourse);
     rounds.push_back(play(9, 4));
-    CHECK_FALSE(Tally::CountsShortCourses(rounds));
+    CHECK_FALSE(Tally::FindScoredKind(rounds).IsOnShortCourse);
     CHECK(best() == 45);
     rounds.push_back(play(18, 4));
     CHECK(best() == 90);

@@ -8,7 +8,6 @@
 #include "Backend/Games/RoundMaker.h"
 #include "Backend/Time.h"
 #include "ServerBenchmarks/LocalServer.h"
-#include "Core/Log.h"
 
 namespace Lark::Benchmarks {
 
@@ -66,7 +65,6 @@ bool MeasureSavedScore(LocalServer& server)
 
 bool MeasureGrowth()
 {
-    auto const formerSink = Log::SetSink([](LogLevel, std::string_view) {});
     LocalServer server, crowded;
     Row const home = server.Db.SelectOne(
         "SELECT CourseId, RoundId FROM FinishedRounds WHERE UserId = ? GROUP BY CourseId ORDER BY count(*) DESC",
@@ -95,7 +93,6 @@ bool MeasureGrowth()
         isGood = isGood && time <= 100 * cheapest && amongMany <= 2 * amongFew;
     }
     isGood &= MeasureSavedScore(server);
-    Log::SetSink(formerSink);
     if (server.HasFailed || crowded.HasFailed)
         std::printf("  A call was refused\n");
     return isGood && !server.HasFailed && !crowded.HasFailed;

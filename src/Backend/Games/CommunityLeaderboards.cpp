@@ -81,7 +81,8 @@ Answer GetLeaderboards(Request& request)
     for (int64_t const userId : golfers) {
         users[userId] = ShowUser(request, userId);
         auto const rounds = ReadFinishedRounds(db, userId, {.FirstDay = year, .Without = Figures::FromRankings});
-        bool const hasWholeRounds = Tally::HolesPerRound(rounds) == 18 && !Tally::CountsShortCourses(rounds);
+        auto const scored = Tally::FindScoredKind(rounds);
+        bool const hasWholeRounds = scored.HoleCount == 18 && !scored.IsOnShortCourse;
         JsonObject const statistics = Tally::OfRounds(rounds);
         for (Ranking const& ranking : Rankings) {
             if (statistics.contains(ranking.Figure) && HasEnoughHoles(ranking, statistics)

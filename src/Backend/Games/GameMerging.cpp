@@ -4,7 +4,6 @@
 #include <array>
 #include <iterator>
 #include <map>
-#include <optional>
 #include <set>
 #include <utility>
 
@@ -222,8 +221,7 @@ void KeepChoiceWhole(KnownGame const& base, KnownGame const& sent, KnownGame con
 }
 
 // While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
-// They play from the usual tees of the new one.
-// And a phone that has kept a course for long may choose tees that the club has replaced.
+// Or it has kept a course for long, whose tees the club has replaced. Then the usual ones count.
 void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& record)
 {
     EditedGame const merged(record);

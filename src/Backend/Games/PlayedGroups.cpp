@@ -47,19 +47,17 @@ bool IsOver(Game const& game, auto const& group)
 // The round of a restored group may have moved to another time or course.
 void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> const& group)
 {
-    Json const& former = Find(List(game.Record, "Rounds"), "Id", group.RoundId());
-    Json const& round = Find(List(changed, "Rounds"), "Id", group.RoundId());
-    auto const time = group.StartTime();
-    auto const planned = ItemView{&former}.StartTime(), start = ItemView{&round}.StartTime();
+    KnownGame const next(changed);
+    auto const former = UnlessRemoved(KnownGame(game.Record).FindRound(group.RoundId()));
+    auto const round = UnlessRemoved(next.FindRound(group.RoundId()));
+    auto const time = group.StartTime(), planned = former.StartTime(), start = round.StartTime();
     if (time && planned && start && planned != start)
-        group.Data->as_object()["StartTime"] = ToIso(*time + *start - *planned);
-    if (Integer(former, "CourseId") == Integer(round, "CourseId"))
+        group.Set("StartTime", ToIso(*time + *start - *planned));
+    if (former.Number("CourseId") == round.Number("CourseId"))
         return;
     for (auto const place : group.AllPlaces()) {
-        Json const& player = Find(List(changed, "Players"), "UserId", place.UserId());
-        char const* const gender = Text(player, "Gender") == "female" ? "Women" : "Men";
-        if (Json const& tee = Member(Member(round, "DefaultTeeboxId"), gender); !tee.is_null())
-            place.Data->as_object()["TeeboxId"] = tee;
+        if (Json const& tee = UsualTee(round, UnlessRemoved(next.FindPlayer(place.UserId()))); !tee.is_null())
+            place.Set("TeeboxId", tee);
     }
 }
 
@@ -156,8 +154,8 @@ void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const
             auto const player = FindIn(next.AllPlayers(), place.UserId());
             if (!player || place.FormerTeamId() != 0 || former.TeamId() == 0 || former.TeamId() == player.TeamId())
                 continue;
-            place.Data->as_object()["TeamId"] = former.TeamId();
-            place.Data->as_object()["TeamOrder"] = Integer(former.Get("Team"), "Order");
+            place.Set("TeamId", former.TeamId());
+            place.Set("TeamOrder", Integer(former.Get("Team"), "Order"));
         }
     }
 }
@@ -177,6 +175,19 @@ void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject&
     }
 }
 
+std::set<int64_t> FindPlayed(Scorers const& scorers, Game const& game)
+{
+    std::set<int64_t> played;
+    GameView const record(game.Record);
+    for (auto const group : record.Groups()) {
+        for (auto const place : group.Places()) {
+            if (IsScorer(scorers, record, group.RoundId(), place))
+                played.insert(group.Id());
+        }
+    }
+    return played;
+}
+
 }
 
 int64_t TeamIdIn(JsonObject const& game, Json const& place)
@@ -186,16 +197,7 @@ int64_t TeamIdIn(JsonObject const& game, Json const& place)
 
 std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
 {
-    std::set<int64_t> played;
-    GameView const record(game.Record);
-    auto const scorers = FindScorers(database, game);
-    for (auto const group : record.Groups()) {
-        for (auto const place : group.Places()) {
-            if (IsScorer(scorers, record, group.RoundId(), place))
-                played.insert(group.Id());
-        }
-    }
-    return played;
+    return FindPlayed(FindScorers(database, game), game);
 }
 
 std::set<int64_t> FindFinishedGroups(Database& database, Game const& game)
@@ -217,7 +219,8 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
 {
     if (!IsOfEvent(game))
         return false;
-    std::set<int64_t> played = FindPlayedGroups(database, game);
+    auto const scorers = FindScorers(database, game);
+    std::set<int64_t> played = FindPlayed(scorers, game);
     GameView const next(changed);
     std::erase_if(played, [&](int64_t id) {
         auto const round = FindIn(next.AllRounds(), GameView(game.Record).FindGroup(id).RoundId());
@@ -225,7 +228,6 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     });
     if (played.empty())
         return false;
-    auto const scorers = FindScorers(database, game);
     auto const restored = RestoreGroups(game, scorers, played, changed);
     for (Json const& former : List(game.Record, "Players")) {
         if (!IsDeleted(former))

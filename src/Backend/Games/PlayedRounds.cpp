@@ -463,6 +463,7 @@ void RepackPlayedRounds(Database& database)
     database.Execute("INSERT OR IGNORE INTO ChangedGames SELECT Id FROM Games");
     WriteChangedRounds(database, UnixNow());
     database.Execute("DELETE FROM ChangedGames");
+    database.Execute("DELETE FROM CorrectedCareers"); // Nothing has been corrected.
     database.ExecuteScript("PRAGMA user_version = " + std::to_string(PackingVersion()));
 }
 

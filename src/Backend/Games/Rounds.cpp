@@ -224,7 +224,7 @@ Answer GetPlayedWith(Request& request)
              "LEFT JOIN Users AS Member ON json_extract(Users.Record, '$.IsTemporary') "
              "AND Member.Email = nullif(json_extract(Users.Record, '$.ContactEmail'), '') "
              "AND fold(json_extract(Member.Record, '$.firstName')) = fold(json_extract(Users.Record, '$.firstName')) "
-             "WHERE PartnerId <> ?1 AND StartTime < unixepoch() GROUP BY PartnerId "
+             "WHERE PartnerId <> ?1 AND PartnerId NOT IN Blockers AND StartTime < unixepoch() GROUP BY PartnerId "
              "ORDER BY max(StartTime) DESC LIMIT 50",
              request.UserId))
         users.push_back(ShowCompactUser(request, row.Int("PartnerId")));

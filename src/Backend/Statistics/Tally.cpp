@@ -8,9 +8,8 @@ namespace Lark::Backend {
 
 namespace {
 
-JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tally)
+JsonObject Count(Tally::Rounds rounds, Tally::ScoredKind scored, Figures::HoleTally tally)
 {
-    bool const countsShortCourses = Tally::CountsShortCourses(rounds);
     int64_t time = 0;
     int64_t timeOfTimed = 0;
     int timedRounds = 0;
@@ -24,7 +23,8 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
         time += round.Duration;
         if (round.LongestDrive > (longestDrive ? longestDrive->LongestDrive : 0))
             longestDrive = &round;
-        if (round.HoleCount != holesPerRound || !round.IsComplete() || (round.IsOnShortCourse() && !countsShortCourses))
+        if (round.HoleCount != scored.HoleCount || !round.IsComplete()
+            || (round.IsOnShortCourse() && !scored.IsOnShortCourse))
             continue;
         tally.AddScore(round.RoundId, round.Strokes(), round.ToPar());
         timeOfTimed += round.Duration;
@@ -44,16 +44,7 @@ JsonObject Count(Tally::Rounds rounds, int holesPerRound, Figures::HoleTally tal
 
 }
 
-bool Tally::CountsShortCourses(Rounds rounds)
-{
-    auto const hasWhole = [&](bool isShort) {
-        return std::ranges::any_of(
-            rounds, [&](PlayedRound const& round) { return round.IsComplete() && round.IsOnShortCourse() == isShort; });
-    };
-    return hasWhole(/*isShort=*/true) && !hasWhole(/*isShort=*/false);
-}
-
-int Tally::HolesPerRound(Rounds rounds)
+Tally::ScoredKind Tally::FindScoredKind(Rounds rounds)
 {
     int whole = 0;
     int wholeOnShortCourse = 0;
@@ -65,16 +56,18 @@ int Tally::HolesPerRound(Rounds rounds)
         if (int& longest = round.IsOnShortCourse() ? wholeOnShortCourse : whole; round.IsComplete())
             longest = std::max(longest, round.HoleCount);
     }
-    return whole > 0 ? whole : wholeOnShortCourse > 0 ? wholeOnShortCourse : begun;
+    if (whole > 0)
+        return {whole};
+    return wholeOnShortCourse > 0 ? ScoredKind{wholeOnShortCourse, true} : ScoredKind{begun};
 }
 
 JsonObject Tally::OfRounds(Rounds rounds)
 {
-    int const holesPerRound = HolesPerRound(rounds);
-    return Count(rounds, holesPerRound, Figures::HoleTally(holesPerRound));
+    auto const scored = FindScoredKind(rounds);
+    return Count(rounds, scored, Figures::HoleTally(scored.HoleCount));
 }
 
-JsonObject Tally::OfRound(Rounds round) { return Count(round, HolesPerRound(round), {}); }
+JsonObject Tally::OfRound(Rounds round) { return Count(round, FindScoredKind(round), {}); }
 
 JsonObject Tally::OfHole(Rounds rounds, int holeNumber)
 {

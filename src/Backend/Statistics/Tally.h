@@ -15,11 +15,13 @@ using Rounds = std::span<PlayedRound const>;
 JsonObject OfRounds(Rounds rounds);
 // Of one round alone, or none: what was entered there.
 JsonObject OfRound(Rounds round);
-// Whether the scores are of short courses, as no other has a whole round.
-bool CountsShortCourses(Rounds rounds);
-// 18 if the golfer has finished such a round, else 9; a short course comes last. Before the first whole round it is the
-// length of those begun.
-int HolesPerRound(Rounds rounds);
+// Those whose scores count: of 18 holes if the golfer has finished such a round, else 9. A short course comes last. Before
+// the first whole round it is the length of those begun.
+struct ScoredKind {
+    int HoleCount = 0;
+    bool IsOnShortCourse = false;
+};
+ScoredKind FindScoredKind(Rounds rounds);
 // Each time that the hole was played counts as a round.
 JsonObject OfHole(Rounds rounds, int holeNumber);
 

@@ -16,7 +16,7 @@ Answer SearchUsers(Request& request)
 {
     if (IsBlank(request.QueryText("q")))
         throw Refusal::BadInput("Nothing to search for");
-    auto const found = NameWords(request.Db, request.QueryText("q"));
+    auto const found = NameWords(request.QueryText("q"));
     std::vector<std::string> words(found.begin(), found.end());
     std::ranges::stable_sort(words, std::greater(), &std::string::size); // The longest finds fewest.
     words.resize(std::min(words.size(), MostWords));

@@ -5,6 +5,7 @@
 #include <cctype>
 #include <utility>
 
+#include "Core/Folding.h"
 #include "Core/Text.h"
 #include "Backend/Users/Community.h"
 #include "Backend/Content/Media.h"
@@ -425,8 +426,10 @@ void WriteUser(Database& database, int64_t userId, JsonObject const& record)
         Text(record, "Account"), boost::json::serialize(record), Text(record, "Email"), Flag(record, "IsEmailVerified"),
         userId);
     database.Execute("DELETE FROM GolferNames WHERE UserId = ?", userId);
+    if (Flag(record, "IsTemporary"))
+        return; // Nobody finds guests.
     constexpr size_t longest = 100; // Bytes. The rest of a longer name isn't searched.
-    for (std::string const& word : NameWords(database, Text(record, "fullName").substr(0, longest))) {
+    for (std::string const& word : NameWords(Text(record, "fullName").substr(0, longest))) {
         for (size_t i = 0; i < word.size(); ++i) {
             if ((word[i] & 0xc0) != 0x80) // The middle of a letter.
                 database.Execute("INSERT OR IGNORE INTO GolferNames VALUES (?, ?)", userId, word.substr(i));
@@ -434,11 +437,11 @@ void WriteUser(Database& database, int64_t userId, JsonObject const& record)
     }
 }
 
-std::set<std::string> NameWords(Database& database, std::string const& text)
+std::set<std::string> NameWords(std::string const& text)
 {
     std::set<std::string> words;
     std::string word;
-    for (char const letter : database.SelectText("SELECT fold(?)", text) + " ") {
+    for (char const letter : Lark::Text::Fold(text) + " ") {
         if (std::isalnum(static_cast<unsigned char>(letter)) || (letter & 0x80)) // The bytes of all other letters.
             word += letter;
         else if (!word.empty())

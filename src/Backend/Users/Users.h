@@ -22,7 +22,7 @@ std::string ReadLanguage(Request const& request);
 void WriteUser(Database& database, int64_t userId, JsonObject const& record);
 
 // The different words of a name or a search, whatever their case and accents.
-std::set<std::string> NameWords(Database& database, std::string const& text);
+std::set<std::string> NameWords(std::string const& text);
 
 // Makes a golfer. `changes` holds what differs from a record without any entries.
 int64_t AddUser(Database& database, JsonObject const& changes, std::string const& passwordHash);
