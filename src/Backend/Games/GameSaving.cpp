@@ -361,6 +361,29 @@ void TellPlayersOfRemovedRounds(Request& request, Game const& game, JsonObject c
             fmt::format("corvelapp://multiround/landingpage/{}", game.Id), {});
 }
 
+// Stores the game as it is now, and lets everybody know whom that concerns.
+void Store(Request& request, Game& game, JsonObject const& current, JsonObject const& theirs, JsonObject& merged)
+{
+    Database& database = request.Db;
+    CheckGame(request, game, merged);
+    // The version rises even if nothing is left of the change: the phone's copy is another one.
+    if (!IsMatchUnderWay(game) && KeepPlayedGroups(database, game, merged)) {
+        // Some have a new team by now, but no place in the groups that are back.
+        SettlePlayers(database, game, theirs, merged);
+        KeepPlayedGroups(database, game, merged);
+    }
+    KeepSides(database, game, merged);
+    KeepChangedRoundsOpen(game, merged);
+    Merge(game.Record, merged);
+    WriteGame(database, game);
+    RenewCodes(request, game, current);
+    PassOnPlayers(database, game, List(current, "Players"));
+    FollowPlayers(request, game, current);
+    CorrectGuests(database, game, current);
+    TellNewPlayers(request, game, current);
+    TellPlayersOfRemovedRounds(request, game, current);
+}
+
 }
 
 Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
@@ -403,25 +426,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     if (game.IsOrganiser || KeepOrganisersChoices(game, request.UserId, current, merged))
         ScheduleGroups(base, theirs, current, merged);
     PassOnFormats(game, KnownGame(base), KnownGame(theirs), KnownGame(current), EditedGame(merged));
-    if (hasChanged) {
-        CheckGame(request, game, merged);
-        // The version rises even if nothing is left of the change: the phone's copy is another one.
-        if (!IsMatchUnderWay(game) && KeepPlayedGroups(database, game, merged)) {
-            // Some have a new team by now, but no place in the groups that are back.
-            SettlePlayers(database, game, theirs, merged);
-            KeepPlayedGroups(database, game, merged);
-        }
-        KeepSides(database, game, merged);
-        KeepChangedRoundsOpen(game, merged);
-        Merge(game.Record, merged);
-        WriteGame(database, game);
-        RenewCodes(request, game, current);
-        PassOnPlayers(database, game, List(current, "Players"));
-        FollowPlayers(request, game, current);
-        CorrectGuests(database, game, current);
-        TellNewPlayers(request, game, current);
-        TellPlayersOfRemovedRounds(request, game, current);
-    }
+    if (hasChanged)
+        Store(request, game, current, theirs, merged);
     database.Execute(
         "INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?, ?)", gameId, version, own.Start(), own.ToText(), body);
     HoldVersion(request, gameId, version);
