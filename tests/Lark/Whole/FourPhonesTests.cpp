@@ -163,8 +163,12 @@ private:
     void NoteEntered()
     {
         for (auto const& score : _watched->PlayedHoles) {
-            if (score->IsDirty)
-                _entered[PlaceOf(*score)] = score->IsPlayed() ? score->Strokes : 0;
+            auto const strokes = score->IsPlayed() ? score->Strokes : 0;
+            if (!score->IsDirty)
+                continue;
+            auto& entries = Backend::EditList(_entered, PlaceOf(*score));
+            if (entries.empty() || entries.back() != strokes)
+                entries.emplace_back(strokes);
         }
     }
 
@@ -302,7 +306,7 @@ private:
     int64_t _roundId = 0;
     Game::GameEventPtr _watched;
     Subscription _changes;
-    JsonObject _entered; // The strokes on each hole. 0 for a removed score.
+    JsonObject _entered; // The strokes on each hole, one after the other. 0 for a removed score.
     JsonArray _events; // Caused here, and not yet told to the others.
 };
 
@@ -320,7 +324,7 @@ public:
     std::string const Name;
     bool IsOnline = true;
     JsonArray Events; // That it hasn't heard yet.
-    Scores Entered; // Since it last agreed with the others. 0 for a removed score.
+    std::map<std::string, std::vector<int64_t>> Entered; // Since it last agreed with the others. 0 for a removed score.
     bool HasRivals = false; // Others have been used since then.
 
     void Start(int64_t time)
@@ -503,8 +507,10 @@ private:
                 std::ranges::copy(List(*answer, "Events"), std::back_inserter(other->Events));
         }
         if (auto const entered = Backend::Member(*answer, "Entered").if_object()) {
-            for (auto const& [place, strokes] : *entered)
-                phone.Entered[std::string(place)] = strokes.as_int64();
+            for (auto const& [place, entries] : *entered) {
+                for (auto const& strokes : entries.as_array())
+                    phone.Entered[std::string(place)].push_back(strokes.as_int64());
+            }
         }
         return *answer;
     }
@@ -598,7 +604,7 @@ private:
     }
 
     // Each score is one that somebody has entered since the phones last agreed, or else the same as then. What was
-    // entered while nobody else did anything must stand.
+    // entered while nobody else did anything must stand. From a phone that is offline now, a former entry may have come.
     void CheckScores()
     {
         auto const find = [](Scores const& scores, std::string const& place) {
@@ -606,7 +612,7 @@ private:
             return found == scores.end() ? 0 : found->second;
         };
         std::set<std::string> places;
-        auto const addPlaces = [&](Scores const& scores) {
+        auto const addPlaces = [&](auto const& scores) {
             for (auto const& [place, strokes] : scores)
                 places.insert(place);
         };
@@ -622,9 +628,10 @@ private:
             for (auto const& phone : _phones) {
                 if (!phone->Entered.contains(place))
                     continue;
-                auto const strokes = phone->Entered.at(place);
-                entries += fmt::format("; {} has entered {}", phone->Name, strokes);
-                isEntered |= strokes == now;
+                auto const& strokes = phone->Entered.at(place);
+                entries += fmt::format("; {} has entered {}", phone->Name, fmt::join(strokes, ", "));
+                isEntered |=
+                    _agreeing.contains(phone->Name) ? strokes.back() == now : std::ranges::count(strokes, now) > 0;
                 mayStayTheSame &= phone->HasRivals || !_agreeing.contains(phone->Name);
             }
             if (!isEntered && !(mayStayTheSame && now == find(_scores, place)))
