@@ -48,15 +48,15 @@ bool IsOver(Game const& game, auto const& group)
 void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> const& group)
 {
     KnownGame const next(changed);
-    auto const former = UnlessRemoved(KnownGame(game.Record).FindRound(group.RoundId()));
-    auto const round = UnlessRemoved(next.FindRound(group.RoundId()));
+    auto const former = KnownGame(game.Record).FindRound(group.RoundId());
+    auto const round = next.FindRound(group.RoundId());
     auto const time = group.StartTime(), planned = former.StartTime(), start = round.StartTime();
     if (time && planned && start && planned != start)
         group.Set("StartTime", ToIso(*time + *start - *planned));
     if (former.Number("CourseId") == round.Number("CourseId"))
         return;
     for (auto const place : group.AllPlaces()) {
-        if (Json const& tee = UsualTee(round, UnlessRemoved(next.FindPlayer(place.UserId()))); !tee.is_null())
+        if (Json const& tee = UsualTee(round, next.FindPlayer(place.UserId())); !tee.is_null())
             place.Set("TeeboxId", tee);
     }
 }
