@@ -1,4 +1,4 @@
-# One test program for each top folder, one CTest entry for each test file.
+# One test program for each library, one CTest entry for each test file.
 
 add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/format --check)
 
@@ -10,14 +10,11 @@ add_library(TestMain OBJECT tests/Main.cpp)
 target_include_directories(TestMain PRIVATE tests)
 lark_use_precompiled(TestMain)
 
-# lark_tests(NAME FOLDER folder-below-tests USES libraries...)
+# lark_tests(NAME FOLDER folders-below-tests... USES libraries...)
 function(lark_tests name)
-    cmake_parse_arguments(PARSE_ARGV 1 arg "" FOLDER USES)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FOLDER;USES")
     set(root ${CMAKE_SOURCE_DIR}/tests)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${root}/${arg_FOLDER}/*.cpp)
-    if(NOT sources)
-        return()
-    endif()
+    lark_sources(sources tests ${arg_FOLDER})
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${root})
     target_link_libraries(${name} PRIVATE TestMain Sanitizers ${arg_USES})
@@ -40,9 +37,9 @@ function(lark_tests name)
     set(others ${sources})
     list(FILTER others EXCLUDE REGEX "Tests\\.cpp$")
     if(others)
-        add_test(NAME ${arg_FOLDER}/others COMMAND ${name} --source-file-exclude=*Tests.cpp
+        add_test(NAME ${name}/others COMMAND ${name} --source-file-exclude=*Tests.cpp
                  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${arg_FOLDER}/others PROPERTIES LABELS ${name} TIMEOUT 900)
+        set_tests_properties(${name}/others PROPERTIES LABELS ${name} TIMEOUT 900)
     endif()
 endfunction()
 

@@ -3,37 +3,28 @@
 set -euo pipefail
 cd "$(dirname "$0")/../../src/Lark"
 
+base='Base|Texts'
+ground='Storage|Api|ServerEvents|Analytics|Settings|Shell|Controls'
 # Features whose models others build on. A model may use those that stand before its own feature.
 models='Maps Media Ads Courses Handicaps Game Api Setup Social Statistics'
 
-{ find . -type f -printf '%P\n'; grep --recursive --only-matching '^#include "\(Lark\|App\)/[^"]*' -- *; } | awk -F '[:"]' -v models="$models" '
-    function layer(path,    part, count) {
-        count = split(path, part, "/")
-        if (part[1] ~ /^(Base|Texts)$/) return 1
-        if (part[2] == "Model") return 2
-        if (part[2] == "Services") return 4
-        if (part[2] == "Screens") return 5
-        if (count == 2 && part[2] ~ "^Start\\.(h|cpp)$") return 6
-        if (part[1] ~ /^(Storage|Api|ServerEvents|Analytics|Settings|Shell|Controls)$/) return 3
-        return 0
-    }
-    function isAbove(path, other,    feature, others) {
-        feature = substr(path, 1, index(path, "/") - 1)
-        others = substr(other, 1, index(other, "/") - 1)
-        return feature != others && (!place[others] || place[feature] && place[feature] < place[others])
-    }
-    BEGIN {
-        split("the base,the models,the ground,the services,the screens,the starts,the application", name, ",")
-        count = split(models, order, " ")
-        for (i = 1; i <= count; ++i) place[order[i]] = i
-    }
-    NF == 1 && layer($1) == 0 { print $1 " lies in no layer: it belongs in Model, Services or Screens"; failed = 1 }
-    NF > 1 && layer($1) > 0 {
-        used = $3 ~ /^App\// ? 7 : layer(substr($3, 6))
-        if (used > layer($1)) { print $1 " (" name[layer($1)] ") includes " $3 " (" name[used] ")"; failed = 1 }
-        if (used == 2 && layer($1) == 2 && isAbove($1, substr($3, 6))) {
-            print $1 " includes " $3 ", but models build on each other in this order: " models
-            failed = 1
-        }
-    }
-    END { exit failed }'
+# Lines to find among "file:what it includes".
+wrong="^($base)/.*:(?!Lark/($base)/)"
+lower=$base
+for feature in $models; do
+    lower+="|$feature/Model"
+    wrong+="|^$feature/Model/.*:(?!Lark/($lower)/)"
+done
+wrong+="|^(?<own>\w+)/Model/.*:(?!Lark/($lower|\k<own>/Model)/)"
+wrong+="|^($ground)/(?!Model/|Services/|Screens/|Start\.).*:Lark/\w+/(Services|Screens)/"
+wrong+="|^\w+/Services/.*:Lark/\w+/Screens/"
+wrong+="|^(?!\w+/Start\.).*:Lark/\w+/Start\.h|:App/"
+
+if grep --recursive --only-matching --perl-regexp '^#include "\K(Lark|App)/[^"]*' -- * | grep --perl-regexp "$wrong"; then
+    echo "These files include what lies above them"
+    exit 1
+fi
+if find . -type f | grep --extended-regexp --invert-match "^./($base|$ground|\w+/(Model|Services|Screens))/|/Start\.(h|cpp)$"; then
+    echo "These files lie in no layer: they belong in Model, Services or Screens"
+    exit 1
+fi

@@ -6,10 +6,8 @@
 #include "Core/TemporaryFolder.h"
 #include "Device/Preferences.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Storage/AppDB.h"
 
 using namespace Lark;
-using Storage::AppDB;
 
 namespace {
 
@@ -52,25 +50,6 @@ TEST_CASE("The first start of a build clears the cache, the second one only what
         CHECK(IOUtils::FileExists(cached));
         CHECK(IOUtils::FileExists(history));
     }
-}
-
-TEST_CASE("The database of an older version takes the place of the new one")
-{
-    Phone const phone;
-    CachingSettings settings;
-    {
-        AppDB current(settings.DBFile(AppDB::FinishWrites));
-        current.Set(AppDB::AppData, "a", 1, "new");
-        AppDB old(phone.Folder.Path + "/lark.db");
-        old.Set(AppDB::AppData, "a", 1, "old");
-    }
-    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
-    CHECK(!IOUtils::FileExists(phone.Folder.Path + "/lark.db"));
-    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
-
-    settings.DataFolder = "."; // Already in its place.
-    AppDB(settings.DBFile(AppDB::FinishWrites)).Set(AppDB::AppData, "a", 1, "here");
-    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "here");
 }
 
 TEST_CASE("Cover pictures are told apart by their address")

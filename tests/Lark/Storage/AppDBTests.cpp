@@ -13,6 +13,9 @@
 #include <sys/wait.h>
 
 #include "Core/MainLoop.h"
+#include "Core/IOUtils.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Base/AppConfig.h"
 #include "Lark/Storage/AppDB.h"
 #include "Lark/Storage/Damage.h"
 #include "Core/TemporaryFolder.h"
@@ -256,4 +259,25 @@ TEST_CASE("Whichever page is damaged, the database goes on, and keeps the rows o
     }
     CHECK(tablesLost == 1); // With its root page.
     MainLoop::RunContinuations(); // Or the application of the next test would tell of the damages.
+}
+
+TEST_CASE("The database of an older version takes the place of the new one")
+{
+    TemporaryFolder const folder;
+    Device::StandIn<Device::SimulatedSystemInfo> info;
+    info->DataFolder = folder.Path;
+    CachingSettings settings;
+    {
+        AppDB current(settings.DBFile(AppDB::FinishWrites));
+        current.Set(AppDB::AppData, "a", 1, "new");
+        AppDB old(folder.Path + "/lark.db");
+        old.Set(AppDB::AppData, "a", 1, "old");
+    }
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
+    CHECK(!IOUtils::FileExists(folder.Path + "/lark.db"));
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
+
+    settings.DataFolder = "."; // Already in its place.
+    AppDB(settings.DBFile(AppDB::FinishWrites)).Set(AppDB::AppData, "a", 1, "here");
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "here");
 }
