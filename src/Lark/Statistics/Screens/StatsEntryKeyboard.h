@@ -24,7 +24,6 @@ enum class StatsEntryPage { FairwayStats = 0, GreenMiss = 1, PenaltyStats = 2 };
 // Asks for the statistics of a hole on up to three pages, after its strokes have been entered. It stores nothing.
 class StatsEntryKeyboard final : public Stage::Component {
 public:
-    static constexpr float LayoutDefaultSize = 1615;
     static constexpr float LayoutMinSize = 1330;
 
     static MemberTable const& Members();

@@ -119,8 +119,8 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     auto const cover = Shell::DisplayManager::GetCoverOf(*GetNode());
     _safeArea->SetOffsetMin({0, cover.Bottom});
     _safeArea->SetOffsetMax({0, -cover.Top});
-    _statsKeyboard->GetNode()->SetHeight(std::clamp(_safeArea->Height() - _heightAboveStats,
-        StatsEntryKeyboard::LayoutMinSize, StatsEntryKeyboard::LayoutDefaultSize));
+    _statsKeyboard->GetNode()->SetHeight(
+        std::max(_safeArea->Height() - _heightAboveStats, StatsEntryKeyboard::LayoutMinSize));
     _holeInfo->SetText(
         Format::Text("{0} {1} | PAR {2}", Text::ToUpper(Texts::ScriptLocalization::Get("Hole")), _hole, entry.Par()));
     _playerSettings->Setup(/*isOffered=*/!_options.SinglePlayer && _ids.size() > 1);
