@@ -30,7 +30,7 @@ char const* IconOf(Texts::FailureCause cause)
         return "lock";
     case NoAnswer:
     case Offline:
-        return "signal_wifi_off";
+        return "wifi_off";
     default:
         return "error";
     }

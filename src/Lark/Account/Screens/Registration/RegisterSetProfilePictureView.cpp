@@ -33,7 +33,6 @@ void RegisterSetProfilePictureView::Open(MainViewController* parent, bool previo
 {
     SubView::Open(parent, previous);
     DisplayProgress();
-    _defaultImage->SetIcon(parent->RegistrationProgress.Gender == Gender::male ? "man" : "woman");
     UpdateContent();
 }
 
@@ -127,7 +126,6 @@ MemberTable const& RegisterSetProfilePictureView::Members()
         Field<&View::_titleTextPro>(),
         Field<&View::_breadTextPro>(),
         Field<&View::_profilePicRawImage>(),
-        Field<&View::_defaultImage>(),
     });
     return table;
 }

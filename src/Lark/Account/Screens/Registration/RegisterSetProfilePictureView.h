@@ -49,7 +49,6 @@ private:
     Handle<Stage::Label> _titleTextPro;
     Handle<Stage::Label> _breadTextPro;
     Handle<Media::FittedTextureImage> _profilePicRawImage;
-    Handle<Stage::Label> _defaultImage; // Shown until there is a picture.
 };
 
 }

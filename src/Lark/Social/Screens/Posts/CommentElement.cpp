@@ -43,6 +43,7 @@ void CommentElement::ShowLikes()
     auto const color = ColorManager::GetColor(isLiked ? "CVGREEN" : "BB_INACTIVE");
     _likeButtonText->SetText(isLiked ? Get("CommentElementScript_1") : Get("CommentElementScript_2"));
     _likeButtonText->SetColor(color);
+    _likeButtonIcon->SetIcon(isLiked ? "thumb_up" : "thumb_up_off_alt");
     _likeButtonIcon->SetColor(color);
     _likes->SetActive(_comment->LikeCount() > 0);
     _likeCount->SetText(std::to_string(_comment->LikeCount()));
