@@ -18,7 +18,7 @@ TEST_CASE_FIXTURE(
             {"back", {"#SearchButton"}, "/findusers"},
             {"back", {"#MainBottomBar/MainMenu"}, "/mainmenu"},
             {"", {"My profile"}, "/ownprofile"},
-            {"back", {"Find friends"}, "/findusers"},
+            {"back", {"Find golfers"}, "/findusers"},
             {"back", {"Courses"}, "/courses"},
             {"/mainmenu", {"Settings"}, "/usersettings/landingpage"},
             {"", {"Personal information"}, "/usersettings/personalinformation"},

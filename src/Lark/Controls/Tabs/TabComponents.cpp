@@ -70,6 +70,7 @@ void ActiveTabComponent::SetActiveTab(int tabIndex)
     TabLooks::EnableOnly(activeTabIndicators, tabIndex);
     TabLooks::Colour(
         TextElements, tabIndex, ColorManager::GetColor("CVGREEN"), ColorManager::GetColor("SCORE_ENTRY_GRAY"));
+    TabLooks::SetWeights(TextElements, tabIndex, 700, 500);
     TabLooks::ShowOnly(subViews, tabIndex);
 }
 

@@ -168,7 +168,8 @@ void RvBLandingPage::SetTeams(SuperGameEvent const& event)
     bool const isReady = event.GetPlayersWithoutTeam().empty();
     _addTeamsButton->SetActive(isCreator && mannedCount == 0);
     _teamAmount->GetNode()->SetActive(isCreator && mannedCount > 0);
-    _teamAmount->SetText(isReady ? Texts::ScriptLocalization::Get("Ready") : std::to_string(mannedCount));
+    _teamAmount->SetText(
+        isReady ? "<size=40>" + Texts::ScriptLocalization::Get("Ready") + "</size>" : std::to_string(mannedCount));
     _teamAmount->SetColor(Shell::ColorManager::GetColor(isReady ? "CVGREEN" : "TEXT_LIGHT_GRAY"));
 }
 

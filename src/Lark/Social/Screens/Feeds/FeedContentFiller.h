@@ -84,7 +84,7 @@ private:
     void Rebuild();
     bool IsCurrent() const { return _pager && _pager == GetFeed()->Pager(); }
     bool HasNoticeOnTop() const { return _error && _pager && !_pager->HasError(); }
-    bool IsNothingButFailure() const { return _error && !_pager && _extraElements == 0; }
+    bool IsNothingButFailure() const { return _error && !_pager; }
     int FirstPostRow() const { return _extraElements + HasNoticeOnTop(); }
     PostElementType GetRowType(int row) const;
     PostElementType GetPostElementType(Post const& post) const;
