@@ -1,5 +1,6 @@
 #include "Lark/Api/Start.h"
 
+#include "Core/EnumNames.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
@@ -9,7 +10,9 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/RequestSetup.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Storage/Drafts.h"
 #include "Lark/Storage/Stores.h"
 
 namespace Lark::Api {
@@ -25,6 +28,8 @@ void Start(Shell::Startup& app)
     app.AddReset(PrivilegesAPI::ResetAll);
     auto& session = app.Add<Session, ISession>(Services::Need<Storage::AppData>());
     Shell::SetUpRequests(config, config.DebugFlags.DefaultAPILoggingLevel);
+    Storage::Drafts::SetOwner(
+        [] { return Storage::AppData::OwnedKey(Shell::SignedInUserId(), EnumText(APIRequest::GetServer())); });
 
     app.Add<ReportingAPI>(stores.Open(AppDB::Reports), session);
     app.Add<UserAPI>(session, stores.Open(AppDB::Users, TimeSpan::FromMinutes(5)));

@@ -6,16 +6,13 @@
 #include <set>
 
 #include "Core/Debouncer.h"
-#include "Core/EnumNames.h"
 #include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
-#include "Lark/Api/APIRequest.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/ServerTime.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Storage {
@@ -43,6 +40,7 @@ constexpr TimeSpan Lifetime = TimeSpan::FromDays(30); // The server knows a key 
 constexpr char Folder[] = "/Drafts/"; // In the keys of all golfers and servers.
 constexpr std::string_view FilePrefix = "draft_";
 
+std::function<std::string()> s_owner = [] { return std::string(); };
 std::map<std::string, Draft> s_typed; // Not written yet.
 std::multiset<std::string> s_onTheirWay;
 std::map<std::string, std::string> s_newFiles; // By the places of drafts that don't know them yet.
@@ -102,10 +100,9 @@ void Detail::Sending::OnTaken() const
         Save(_place, {});
 }
 
-std::string PlaceOf(std::string const& name)
-{
-    return AppData::OwnedKey(Shell::SignedInUserId(), EnumText(Api::APIRequest::GetServer()) + Folder + name);
-}
+void SetOwner(std::function<std::string()> key) { s_owner = std::move(key); }
+
+std::string PlaceOf(std::string const& name) { return s_owner() + Folder + name; }
 
 std::string PlaceOfRound(int64_t roundId) { return PlaceOf("Rounds/" + std::to_string(roundId)); }
 

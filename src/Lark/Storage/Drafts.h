@@ -60,6 +60,7 @@ private:
 
 }
 
+void SetOwner(std::function<std::string()> key); // Of the signed-in golfer and the server, with which all places begin.
 std::string PlaceOf(std::string const& name); // Each golfer has a draft of his own at each place.
 std::string PlaceOfRound(int64_t roundId); // What comments on somebody's card has its place below.
 

@@ -160,6 +160,26 @@ TEST_CASE_FIXTURE(
     CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
 }
 
+TEST_CASE_FIXTURE(SendCardTest, "The marker stays while the golfer signs in again, and is asked about a corrected card")
+{
+    OpenPlayedCard(Now);
+    REQUIRE_FALSE(Await(Service.Manager.Logout())); // As when its login has expired.
+    SendWithMarker(*this);
+    Settle();
+    SignInWithGolfId(*this, "881009", "014");
+    Tap("Yes, that's me");
+    CHECK(WaitUntil([] { return OpenRoute() == "/handicap/sendscorecard"; }));
+    CHECK(Sees("Owen Hartley"));
+
+    auto const score = GameManager::Current()->GetHoleScoresByUserId(RoundId, UserId).front();
+    auto const corrected = std::make_shared<Game::HoleScore>(*score);
+    ++corrected->Strokes;
+    GameManager::Current()->TryAddHoleScore(corrected, /*ignoreEvents=*/false);
+    CHECK(Sees("Your scores have been corrected"));
+    Tap("OK");
+    CHECK(Sees("Not chosen yet"));
+}
+
 TEST_CASE_FIXTURE(SendCardTest, "The next golfer on the phone doesn't hear that a card was refused")
 {
     SendSecondCard();

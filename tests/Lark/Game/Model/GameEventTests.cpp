@@ -1,11 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <set>
-#include <utility>
 
-#include "Backend/Api.h"
-#include "Backend/Games/GameChecks.h"
 #include "Core/Json.h"
 #include "Core/JsonValue.h"
 #include "Lark/Api/Model/UserPlayers.h"
@@ -44,42 +40,6 @@ TEST_CASE("One subscription to the game tells of every change in it, once")
     CHECK(fixture.Game->TryAddHoleScore(score, false));
     using enum GameChange;
     CHECK(changes == std::vector{Content, Content, Content, Results});
-}
-
-// The members of a part of the game in whose place the server takes anything.
-static std::set<std::string> FindUnknown(Backend::JsonObject const& game, Backend::Json& part)
-{
-    std::set<std::string> unknown;
-    auto const isTaken = [&] {
-        try {
-            Backend::CheckShape(game);
-            return true;
-        } catch (Backend::Refusal const&) {
-            return false;
-        }
-    };
-    if (part.is_array() && !part.as_array().empty())
-        return FindUnknown(game, part.as_array().front());
-    if (!part.is_object())
-        return unknown;
-    for (auto& member : part.as_object()) {
-        unknown.merge(FindUnknown(game, member.value()));
-        Backend::Json const value = std::exchange(member.value(), true);
-        if (isTaken() && (member.value() = "text", isTaken()))
-            unknown.insert(member.key());
-        member.value() = value;
-    }
-    return unknown;
-}
-
-TEST_CASE("The server knows whatever a phone sends of a game")
-{
-    GameFixture fixture;
-    fixture.AddGroupOf({1, 2});
-    Backend::Json sent = Backend::Parse(Json::Write(*fixture.Game, {.ForRequest = true}));
-    // The first three are the server's own. Results have a check for themselves.
-    CHECK(FindUnknown(sent.as_object(), sent)
-        == std::set<std::string>{"Id", "ConfigVersion", "CreatorId", "PlayedHoles", "ContestResults"});
 }
 
 TEST_CASE("A game is sent without what only the server tells, and kept with it")

@@ -117,6 +117,7 @@ private:
 
     std::string _fromRoute;
     std::string _marker; // Empty until one is chosen.
+    int64_t _signInRoundId = 0; // Whose card has led to the federation's sign-in, which leads back to it.
     std::vector<int> _shownStrokes; // What the marker confirms.
     bool _primaryHCPRound = true; // Else the side format is the one that counts.
     bool _hasHcpCard = false;
@@ -145,7 +146,7 @@ void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrev
     _fromRoute = context.GetParamOrDefault("from");
     _primaryHCPRound = !Game::GameFormatSettings::IsTeamGame({round->PrimaryGame()})
         && Game::GameFormatSettings::IsHcpLegal(/*primary=*/true, {round->PrimaryGame()});
-    if (isPrevious)
+    if (std::exchange(_signInRoundId, 0) == round->Id() || isPrevious)
         SetMarker(_marker);
     else
         ClearMarkerNameField();
@@ -169,8 +170,10 @@ void SendHCPScorecardView::OnCurrentGameChanged(
     auto const confirmed = _shownStrokes;
     ShowCards({game, round});
     OnTabChanged(_gameTabs->ActiveTabIndex());
-    if (confirmed != _shownStrokes)
-        SetMarker({});
+    if (confirmed == _shownStrokes || _marker.empty())
+        return;
+    SetMarker({});
+    TaskUtils::Forget(Shell::PopupManager::Ok(Get("SendHCP_Title"), Get("SendHCP_Corrected")));
 }
 
 // Returns whether there is one of the other format.
@@ -251,6 +254,7 @@ void SendHCPScorecardView::OnClick_SendScorecard()
     if (_marker.empty()) {
         ShowMarkerPopup();
     } else if (!Whs().Manager.IsLoggedIn()) {
+        _signInRoundId = GameManager::CurrentRoundId();
         Whs().OpenProviderLogin(
             _fromRoute.empty() ? WHSService::RoutingIdentifierScorecard : _fromRoute, HandicapOverlay::Open);
     } else if (!_verifyScores) {
