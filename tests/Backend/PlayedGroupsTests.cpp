@@ -4,7 +4,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
-#include "Backend/Games/Games.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 
@@ -509,8 +509,8 @@ TEST_CASE_FIXTURE(
     Json const game = Golfers[1].Get(Path).Data;
     CHECK(Integer(game, "CreatorId") == Id(1));
     JsonArray const& rounds = List(game, "Rounds");
-    CHECK(HasPlace(game.as_object(), Integer(rounds.at(0), "Id"), Id(0))); // As it was played.
-    CHECK(!HasPlace(game.as_object(), Integer(rounds.at(1), "Id"), Id(0)));
+    CHECK(KnownGame(game.as_object()).HasPlace(Integer(rounds.at(0), "Id"), Id(0))); // As it was played.
+    CHECK(!KnownGame(game.as_object()).HasPlace(Integer(rounds.at(1), "Id"), Id(0)));
     std::string const news = boost::json::serialize(Golfers[1].Get("2/user/me/notifications").Data);
     CHECK(news.find("made you the organiser of: Autumn Cup") != std::string::npos);
 }
@@ -528,7 +528,7 @@ TEST_CASE_FIXTURE(PlayedEvent, "Whoever made a game deletes the account after it
 
         Json const game = Golfers[1].Get(Path).Data;
         CHECK(Integer(game, "CreatorId") == Id(1));
-        CHECK(HasPlace(game.as_object(), RoundId(), Id(0)));
+        CHECK(KnownGame(game.as_object()).HasPlace(RoundId(), Id(0)));
     }
     for (TestClient const& golfer : Golfers)
         golfer.Send("DELETE", "2/user/me");

@@ -470,7 +470,7 @@ void WriteGame(Database& database, Game& game)
         database.Execute("INSERT OR IGNORE INTO GamePlayers VALUES (?, ?, ?)", game.Id, userId, HasLeft(player));
         AddGamePart(database, game.Id, "Players", userId);
         for (Json const& round : List(game.Record, "Rounds")) {
-            if (HasLeft(player) && !HasPlace(game.Record, Integer(round, "Id"), userId))
+            if (HasLeft(player) && !KnownGame(game.Record).HasPlace(Integer(round, "Id"), userId))
                 database.Execute(
                     "INSERT OR REPLACE INTO HiddenRounds VALUES (?, ?, ?, 1)", userId, Integer(round, "Id"), game.Id);
         }
@@ -613,18 +613,13 @@ std::set<int64_t> PlayerIds(JsonObject const& game)
     return ids;
 }
 
-bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
-{
-    return GameView(game).HasPlace(roundId, userId);
-}
-
 bool IsPlaying(Game const& game, int64_t userId)
 {
     Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
     return !player.is_null()
         && (!HasLeft(player) || std::ranges::any_of(List(game.Record, "Rounds"), [&](Json const& round) {
                return !IsDeleted(round) && !IsRoundCompleted(game, round)
-                   && HasPlace(game.Record, Integer(round, "Id"), userId);
+                   && KnownGame(game.Record).HasPlace(Integer(round, "Id"), userId);
            }));
 }
 

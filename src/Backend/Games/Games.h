@@ -75,8 +75,6 @@ auto* FindItem(Items& items, char const* member, int64_t value)
 // Those who play in the game, and those who have left it after a round that they have played.
 std::set<int64_t> PlayerIds(JsonObject const& game);
 
-bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId); // In a group.
-
 // Whether the golfer is one of the players, and hasn't left it but for a round that is still being played.
 bool IsPlaying(Game const& game, int64_t userId);
 

@@ -190,11 +190,6 @@ std::set<int64_t> FindPlayed(Scorers const& scorers, Game const& game)
 
 }
 
-int64_t TeamIdIn(JsonObject const& game, Json const& place)
-{
-    return GameView(game).TeamOf(PlaceView<Json const>{{&place}});
-}
-
 std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
 {
     return FindPlayed(FindScorers(database, game), game);

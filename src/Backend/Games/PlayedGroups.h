@@ -12,9 +12,6 @@ namespace Lark::Backend {
 // Whether the game is a tournament, or a round of a Red-vs-Blue event.
 inline bool IsOfEvent(Game const& game) { return game.ParentId != 0 || !Text(game.Record, "TournamentType").empty(); }
 
-// The team for which the player of a group's place plays its round, or 0.
-int64_t TeamIdIn(JsonObject const& game, Json const& place);
-
 // Of all rounds. A score of a team's one ball counts too.
 std::set<int64_t> FindPlayedGroups(Database& database, Game const& game);
 std::set<int64_t> FindFinishedGroups(Database& database, Game const& game); // Those that nobody changes any more.

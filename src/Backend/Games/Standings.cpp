@@ -6,6 +6,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameChecks.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/ScoringDocument.h"
 #include "Scoring/Formats.h"
@@ -109,14 +110,13 @@ Standing const* FindStanding(std::vector<Standing> const& standings, int64_t use
 static void AddMissed(Game const& game, Json const& round, std::set<int64_t> const& scorers, JsonArray& results)
 {
     std::set<int64_t> players, teams, placed; // The last are those who may still score.
-    for (Json const& group : List(game.Record, "Groups")) {
-        for (Json const& place : List(group, "Players")) {
-            if (IsDeleted(group) || IsDeleted(place))
-                continue;
-            int64_t const userId = Integer(place, "UserId"), teamId = TeamIdIn(game.Record, place);
+    KnownGame const record(game.Record);
+    for (auto const group : record.Groups()) {
+        for (auto const place : group.Places()) {
+            int64_t const userId = place.UserId(), teamId = record.TeamOf(place);
             players.insert(userId);
             teams.insert(teamId);
-            if (Integer(group, "RoundId") == Integer(round, "Id") && Text(group, "Status") != "closed")
+            if (group.RoundId() == Integer(round, "Id") && !group.HasEnded())
                 placed.insert({userId, teamId});
         }
     }
@@ -143,14 +143,13 @@ int64_t CountHiddenHoles(Game const& game, Json const& round)
 static std::multimap<int64_t, int64_t> FindStartsOfOthers(Game const& game, Json const& round, int64_t callerId)
 {
     std::multimap<int64_t, int64_t> starts;
-    for (Json const& group : List(game.Record, "Groups")) {
-        if (Integer(group, "RoundId") != Integer(round, "Id") || IsDeleted(group) || IsInGroup(game, group, callerId))
+    KnownGame const record(game.Record);
+    for (auto const group : record.Groups()) {
+        if (group.RoundId() != Integer(round, "Id") || IsInGroup(game, *group.Data, callerId))
             continue;
-        for (Json const& place : List(group, "Players")) {
-            for (int64_t const id : {Integer(place, "UserId"), TeamIdIn(game.Record, place)}) {
-                if (!IsDeleted(place))
-                    starts.emplace(id, std::max<int64_t>(Integer(group, "StartHole"), 1));
-            }
+        for (auto const place : group.Places()) {
+            for (int64_t const id : {place.UserId(), record.TeamOf(place)})
+                starts.emplace(id, std::max<int64_t>(group.Number("StartHole"), 1));
         }
     }
     return starts;
