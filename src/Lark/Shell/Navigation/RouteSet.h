@@ -10,7 +10,7 @@ struct RouteObject {
     std::string Template; // "UI/Profile/Profile"
     bool IsGameView = false; // Belongs to an open game.
     bool IsGamePlayView = false; // Shown while playing. The history never has two of one round in a row.
-    bool IsRestorable = false; // The history may still lead to it after a restart.
+    bool IsRestorable = false; // May be the first screen after a restart.
 
     static MemberTable const& Members();
 };
