@@ -165,10 +165,23 @@ void OpenFinalCard(Ending ending)
     analytics.Log(game, round, eventName);
 }
 
-Task<> CloseMatchPlayGame()
+// "Jonas 3, Amina 1": who lacks how many holes.
+std::string ListMissing(GroupRound const& round)
+{
+    using namespace Game::GameLocalizationExtensions;
+    std::string list;
+    for (auto const& [id, count] : round.CountMissing()) {
+        auto const members = GetMemberNames(*round.Event, round.Round->Id(), id);
+        auto const name = Texts::Outside(members.empty() ? GetFirstName(*round.Event, id) : members);
+        list += fmt::format("{}{} {}", list.empty() ? "" : ", ", name, count);
+    }
+    return list;
+}
+
+Task<> CloseMatchPlayGame(GroupRound group)
 {
     auto const holes = GameManager::CurrentRound()->HolesType();
-    auto const popup = PopupManager::Show("CloseMatchplay");
+    auto const popup = PopupManager::Show("CloseMatchplay", {ListMissing(group)});
     auto const answer = co_await popup;
     if (answer == SaveAndLeave)
         co_return co_await LeaveConfirmed();
@@ -187,19 +200,6 @@ Task<> CloseMatchPlayGame()
         OpenFinalCard(Ending::Ordinary);
     else
         co_await EndConfirmed();
-}
-
-// "Jonas 3, Amina 1": who lacks how many holes.
-std::string ListMissing(GroupRound const& round)
-{
-    using namespace Game::GameLocalizationExtensions;
-    std::string list;
-    for (auto const& [id, count] : round.CountMissing()) {
-        auto const members = GetMemberNames(*round.Event, round.Round->Id(), id);
-        auto const name = Texts::Outside(members.empty() ? GetFirstName(*round.Event, id) : members);
-        list += fmt::format("{}{} {}", list.empty() ? "" : ", ", name, count);
-    }
-    return list;
 }
 
 // The others may still be playing, or entering what they have played.
@@ -250,9 +250,9 @@ Task<> TryEndGame()
         co_return;
     }
     bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
-    if (isMatchPlay && Games().MatchPlay.HasOpenMatches())
-        co_return co_await CloseMatchPlayGame();
     auto const group = GameScoringUtils::GetGroupRound(GameManager::Current(), round, GameManager::CurrentGroup());
+    if (isMatchPlay && Games().MatchPlay.HasOpenMatches())
+        co_return co_await CloseMatchPlayGame(group);
     if (group.IsValid() && !group.IsClosed() && group.Group->GetPlayers().size() >= 2)
         co_return co_await EndForGroup(group);
     auto const ending = co_await ChooseEnding();
