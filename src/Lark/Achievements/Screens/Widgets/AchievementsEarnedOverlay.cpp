@@ -1,19 +1,18 @@
 #include "Lark/Achievements/Screens/Widgets/AchievementsEarnedOverlay.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Core/TaskUtils.h"
 #include "Lark/Achievements/Screens/AchievementScreens.h"
 #include "Lark/Achievements/Screens/List/AchievementCardElement.h"
 #include "Lark/Achievements/Services/AchievementsAPI.h"
-#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
@@ -33,19 +32,18 @@ namespace ActionQueue = Shell::ActionQueue;
 
 namespace {
 
-using LevelByType = std::map<AchievementType, int>;
-
-PerUser<LevelByType> s_shown;
-
 // False if all of them have been shown before. A corrected round may unlock the same ones at another time.
-bool MarkAsShown(std::vector<Achievement> const& achievements)
+bool MarkAsShown(int64_t userId, std::vector<Achievement> const& achievements)
 {
+    auto& data = Services::Need<Storage::AppData>();
     bool hasNew = false;
     for (auto const& achievement : achievements) {
-        int& shown = (*s_shown)[achievement.Type];
+        auto const key = Storage::AppData::OwnedKey(userId, "ShownBallMarker/" + EnumText(achievement.Type));
         int const level = achievement.GetHighestUnlockedLevel();
-        hasNew |= level > shown;
-        shown = std::max(shown, level);
+        if (level <= data.Get<int>(key))
+            continue;
+        hasNew = true;
+        data.Set(key, level);
     }
     return hasNew;
 }
@@ -65,7 +63,7 @@ Task<> AchievementsEarnedOverlay::Open(int64_t userId)
     // A golfer who has gone on meanwhile is asked at the next visit.
     bool const isWanted =
         userId == Shell::SignedInUserId() && Router::History().GetLatestEntry().Uri == Router::DefaultRoute();
-    if (uncollected.HasError() || !isWanted || !MarkAsShown(uncollected.Value())) {
+    if (uncollected.HasError() || !isWanted || !MarkAsShown(userId, uncollected.Value())) {
         ActionQueue::ActionFinished(ActionQueue::AchievementsUncollected);
         co_return;
     }
