@@ -32,6 +32,7 @@ struct ItemView {
     }
     int64_t Number(std::string_view member) const { return ToInteger(Get(member), 0); }
     int64_t Id() const { return Number("Id"); }
+    double Hcp() const { return ToReal(Get("Hcp"), 0); }
     bool Is(std::string_view member) const { return Get(member).is_bool() && Get(member).as_bool(); }
     std::optional<int64_t> StartTime() const { return FromIso(ToText(Get("StartTime"), "")); }
 };
@@ -68,6 +69,7 @@ struct PlayerView : ItemView<J> {
     int64_t TeamId() const { return Integer(this->Get("Team"), "Id"); }
     int64_t SideId() const { return Integer(this->Get("SuperTeam"), "Id"); } // In Red vs Blue.
     bool HasLeft() const { return this->Is("HasLeft"); } // After a round that they have played.
+    bool IsFemale() const { return ToText(this->Get("Gender"), "") == "female"; }
 
     JsonObject& EditTeam() const
     {
@@ -114,10 +116,19 @@ public:
     auto AllGroups() const { return ItemsOf<GroupView<J>>(_record, "Groups"); }
     auto Groups() const { return AllGroups() | std::views::filter(&GroupView<J>::IsIn); }
 
+    auto GroupsOf(int64_t roundId) const
+    {
+        return Groups() | std::views::filter([roundId](auto const& group) { return group.RoundId() == roundId; });
+    }
+
     ItemView<J> FindRound(int64_t id) const { return FindIn(Rounds(), id); }
     GroupView<J> FindGroup(int64_t id) const { return FindIn(Groups(), id); }
     ItemView<J> FindTeam(int64_t id) const { return FindIn(Teams(), id); }
     PlayerView<J> FindPlayer(int64_t userId) const { return FindIn(Players(), userId); }
+
+    // Those of all groups.
+    auto AllPlaces() const { return AllGroups() | std::views::transform(&GroupView<J>::AllPlaces) | std::views::join; }
+    auto Places() const { return Groups() | std::views::transform(&GroupView<J>::Places) | std::views::join; }
 
     // The formats of a tournament.
     ItemView<J> Template() const
@@ -128,8 +139,7 @@ public:
 
     bool HasPlace(int64_t roundId, int64_t userId) const // In a group.
     {
-        return std::ranges::any_of(
-            Groups(), [&](auto const& group) { return group.RoundId() == roundId && group.FindPlace(userId); });
+        return std::ranges::any_of(GroupsOf(roundId), [&](auto const& group) { return bool(group.FindPlace(userId)); });
     }
 
     // For which the place is played, or 0.
@@ -139,9 +149,10 @@ public:
     }
 
     // Puts a copy of the item in the place of the one with its number, or behind the others.
+    template<typename View = ItemView<J>>
     ItemView<J> Put(std::string_view list, Json const& item) const
     {
-        auto const former = FindIn(ItemsOf<ItemView<J>>(_record, list), Integer(item, "Id"));
+        auto const former = FindIn(ItemsOf<View>(_record, list), Integer(item, View::Key));
         Json& place = former ? *former.Data : EditList(*_record, list).emplace_back(nullptr);
         place = item;
         return {&place};
@@ -157,7 +168,7 @@ using EditedGame = GameView<JsonObject>;
 // From where a player starts for whom nobody has chosen another tee. Null without a course.
 Json const& UsualTee(auto const& round, auto const& player)
 {
-    return Member(round.Get("DefaultTeeboxId"), ToText(player.Get("Gender"), "") == "female" ? "Women" : "Men");
+    return Member(round.Get("DefaultTeeboxId"), player.IsFemale() ? "Women" : "Men");
 }
 
 }

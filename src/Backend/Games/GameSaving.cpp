@@ -377,7 +377,7 @@ void Store(Request& request, Game& game, JsonObject const& current, JsonObject c
     Merge(game.Record, merged);
     WriteGame(database, game);
     RenewCodes(request, game, current);
-    PassOnPlayers(database, game, List(current, "Players"));
+    PassOnPlayers(database, game, current);
     FollowPlayers(request, game, current);
     CorrectGuests(database, game, current);
     TellNewPlayers(request, game, current);

@@ -286,7 +286,7 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
     bool const isOwnIndex = onlyUserId == request.UserId && request.QueryText("hcp").empty();
     if (IsOfEvent(game) && !game.IsOrganiser && !isOwnIndex)
         throw Refusal::Forbidden("Only its organiser can change the handicaps of this game");
-    JsonArray const formerPlayers = List(game.Record, "Players");
+    JsonObject const former = game.Record;
     std::map<int64_t, double> handicaps;
     for (Json& player : EditList(game.Record, "Players")) {
         int64_t const userId = Integer(player, "UserId");
@@ -318,7 +318,7 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
     }
     game.Record["LastHcpRefresh"] = ToIso(UnixNow());
     WriteGame(request.Db, game);
-    PassOnPlayers(request.Db, game, formerPlayers);
+    PassOnPlayers(request.Db, game, former);
     return ShowGame(request, game);
 }
 

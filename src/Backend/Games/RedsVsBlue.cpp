@@ -6,6 +6,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameChecks.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/Standings.h"
 #include "Backend/Time.h"
@@ -41,10 +42,7 @@ char const* StateOf(Database& database, Game const& game, Json const& round)
         return "finished";
     if (database.Exists("SELECT 1 FROM GameResults WHERE GameId = ? AND RoundId = ?", game.Id, Integer(round, "Id")))
         return "scoring";
-    auto const isManned = [](Json const& group) {
-        return !IsDeleted(group) && !std::ranges::all_of(List(group, "Players"), IsDeleted);
-    };
-    if (std::ranges::none_of(List(game.Record, "Groups"), isManned))
+    if (std::ranges::none_of(KnownGame(game.Record).Places(), &PlaceView<Json const>::IsIn))
         return "create_groupings";
     return HasDayCome(database, round) ? "open" : "";
 }
@@ -64,15 +62,12 @@ Json ShowRelatedCourse(Database& database, int64_t courseId)
 JsonObject ShowRelated(Database& database, Game const& game, int& lastOrder)
 {
     JsonArray rounds;
-    for (Json const& round : List(game.Record, "Rounds")) {
-        if (!IsDeleted(round))
-            rounds.push_back(JsonObject{{"Id", Member(round, "Id")}, {"Order", ++lastOrder},
-                {"State", StateOf(database, game, round)},
-                {"Course", ShowRelatedCourse(database, Integer(round, "CourseId"))},
-                {"StartTime", Member(round, "StartTime")},
-                {"PrimaryGame", Integer(Member(round, "PrimaryConfig"), "Id")},
-                {"SecondaryGame", Integer(Member(round, "SecondaryConfig"), "Id")}});
-    }
+    for (auto const round : KnownGame(game.Record).Rounds())
+        rounds.push_back(
+            JsonObject{{"Id", round.Id()}, {"Order", ++lastOrder}, {"State", StateOf(database, game, *round.Data)},
+                {"Course", ShowRelatedCourse(database, round.Number("CourseId"))},
+                {"StartTime", round.Get("StartTime")}, {"PrimaryGame", Integer(round.Get("PrimaryConfig"), "Id")},
+                {"SecondaryGame", Integer(round.Get("SecondaryConfig"), "Id")}});
     return {{"Id", game.Id}, {"Name", Text(game.Record, "Name")},
         {"TournamentType", Text(game.Record, "TournamentType")},
         {"ConfigVersion", Integer(game.Record, "ConfigVersion")}, {"Rounds", std::move(rounds)}};
@@ -99,65 +94,46 @@ Answer AddChild(Request& request)
     return ShowGame(request, SaveGame(request, Integer(child, "Id"), child, event.Id));
 }
 
-int64_t SideOf(Json const& player) { return Integer(Member(player, "SuperTeam"), "Id"); }
-
-void TakeOutOfMatches(Game& game, JsonObject& player)
-{
-    player["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
-    for (Json& group : EditList(game.Record, "Groups")) {
-        for (Json& place : EditList(group.as_object(), "Players")) {
-            if (Integer(place, "UserId") == Integer(player, "UserId"))
-                place.as_object()["IsDeleted"] = true;
-        }
-    }
-}
+using EventPlayer = PlayerView<Json const>;
 
 // `former` and `player` are the event's entry before and after a change.
-void FollowPlayer(Game& game, Json const& former, Json const& player)
+void FollowPlayer(EditedGame const& game, EventPlayer const& former, EventPlayer const& player)
 {
-    int64_t const userId = Integer(player, "UserId");
-    Json* const found = FindItem(EditList(game.Record, "Players"), "UserId", userId);
-    if (!found)
+    auto const own = FindIn(game.AllPlayers(), player.UserId());
+    if (!own)
         return;
-    JsonObject& own = found->as_object();
-    if (IsDeleted(player) || SideOf(player) != SideOf(*found))
-        TakeOutOfMatches(game, own);
-    if (IsDeleted(player))
-        own["IsDeleted"] = true;
-    if (Member(player, "SuperTeam").is_object())
-        own["SuperTeam"] = Member(player, "SuperTeam");
-    if (Real(player, "Hcp") == Real(former, "Hcp")) // The round may have its own.
-        return;
-    own["Hcp"] = Member(player, "Hcp");
-    for (Json& group : EditList(game.Record, "Groups")) {
-        if (Json* const place = FindItem(EditList(group.as_object(), "Players"), "UserId", userId))
-            place->as_object()["Hcp"] = Member(player, "Hcp");
+    bool const losesMatch = !player.IsIn() || player.SideId() != own.SideId();
+    bool const hasOtherHcp = player.Hcp() != former.Hcp(); // The round may have its own.
+    if (losesMatch)
+        own.SetTeam(0);
+    if (!player.IsIn())
+        own.SetIn(false);
+    if (player.Get("SuperTeam").is_object())
+        own.Set("SuperTeam", player.Get("SuperTeam"));
+    if (hasOtherHcp)
+        own.Set("Hcp", player.Get("Hcp"));
+    for (auto const place : game.AllPlaces()) {
+        if (place.UserId() == player.UserId() && losesMatch)
+            place.SetIn(false);
+        if (place.UserId() == player.UserId() && hasOtherHcp)
+            place.Set("Hcp", player.Get("Hcp"));
     }
 }
 
 // Who is in no match of a round under way can still be given a side there: a substitute, say.
-void FollowSide(Game& game, Json const& player)
+void FollowSide(EditedGame const& game, EventPlayer const& player)
 {
-    int64_t const userId = Integer(player, "UserId");
-    auto const isPlaying = [&](Json const& group) {
-        Json const& place = Find(List(group, "Players"), "UserId", userId);
-        return !IsDeleted(group) && !place.is_null() && !IsDeleted(place);
-    };
-    Json* const own = FindItem(EditList(game.Record, "Players"), "UserId", userId);
-    if (own && SideOf(*own) != SideOf(player) && std::ranges::none_of(List(game.Record, "Groups"), isPlaying))
-        own->as_object()["SuperTeam"] = Member(player, "SuperTeam");
+    auto const own = FindIn(game.AllPlayers(), player.UserId());
+    if (own && own.SideId() != player.SideId() && !FindIn(game.Places(), player.UserId()))
+        own.Set("SuperTeam", player.Get("SuperTeam"));
 }
 
-void AddNewcomer(Game& game, Json const& player)
+void AddNewcomer(EditedGame const& game, EventPlayer const& player)
 {
-    JsonArray& players = EditList(game.Record, "Players");
-    Json* const known = FindItem(players, "UserId", Integer(player, "UserId"));
-    if (!known)
-        players.push_back(player);
-    else if (IsDeleted(*known))
-        *known = player;
+    if (auto const known = game.FindPlayer(player.UserId()))
+        known.Set("HasLeft", false);
     else
-        known->as_object()["HasLeft"] = false;
+        game.Put<PlayerView<Json>>("Players", *player.Data);
 }
 
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
@@ -165,9 +141,9 @@ using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
 // In a round, the side for which they have played it, whatever it is in the event by now.
 int64_t SideOf(Game const& game, std::vector<int64_t> const& userIds)
 {
-    for (Json const& player : List(game.Record, "Players")) {
-        if (std::ranges::count(userIds, Integer(player, "UserId")) > 0)
-            return SideOf(player);
+    for (auto const player : KnownGame(game.Record).AllPlayers()) {
+        if (std::ranges::count(userIds, player.UserId()) > 0)
+            return player.SideId();
     }
     return 0;
 }
@@ -208,12 +184,10 @@ Answer GetStanding(Request& request)
     bool isFinished = true;
     for (int64_t const childId : ChildIds(request.Db, event.Id)) {
         Game const game = ReadRelative(request.Db, childId);
-        for (Json const& round : List(game.Record, "Rounds")) {
-            if (IsDeleted(round))
-                continue;
-            bool const isOver = IsRoundCompleted(game, round);
+        for (auto const round : KnownGame(game.Record).Rounds()) {
+            bool const isOver = IsRoundCompleted(game, *round.Data);
             Points points;
-            std::vector<Standing> const lines = ScoreRound(request.Db, game, round).Primary;
+            std::vector<Standing> const lines = ScoreRound(request.Db, game, *round.Data).Primary;
             for (Standing const& line : lines) {
                 auto const opponent = std::ranges::find(lines, line.OpponentId, &Standing::Id);
                 int64_t const ownSide = SideOf(game, line.UserIds);
@@ -227,7 +201,7 @@ Answer GetStanding(Request& request)
             }
             isFinished = isFinished && isOver;
             rounds.push_back(
-                JsonObject{{"RoundId", Member(round, "Id")}, {"IsFinished", isOver}, {"Results", points.Show(sides)}});
+                JsonObject{{"RoundId", round.Id()}, {"IsFinished", isOver}, {"Results", points.Show(sides)}});
         }
     }
     return JsonObject{{"SuperEventId", std::to_string(event.Id)}, {"Results", total.Show(sides)},
@@ -290,32 +264,30 @@ void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& playe
     std::set<int64_t> grouped, scored;
     for (int64_t const childId : ChildIds(database, event.Id)) {
         Game const game = ReadRelative(database, childId);
-        for (Json const& group : List(game.Record, "Groups")) {
-            for (Json const& place : List(group, "Players")) {
-                if (!IsDeleted(group) && !IsDeleted(place))
-                    grouped.insert(Integer(place, "UserId"));
-            }
-        }
+        KnownGame const record(game.Record);
+        for (auto const place : record.Places())
+            grouped.insert(place.UserId());
         std::set<int64_t> scorers; // Players, or teams that play one ball.
         for (Score const& score : ReadScores(database, childId))
             scorers.insert(score.UserId);
-        for (Json const& player : List(game.Record, "Players")) {
-            if (scorers.contains(Integer(player, "UserId")) || scorers.contains(Integer(Member(player, "Team"), "Id")))
-                scored.insert(Integer(player, "UserId"));
+        for (auto const player : record.AllPlayers()) {
+            if (scorers.contains(player.UserId()) || scorers.contains(player.TeamId()))
+                scored.insert(player.UserId());
         }
     }
-    for (Json& player : players) {
-        int64_t const userId = Integer(player, "UserId");
-        JsonObject side{{"Id", SideOf(player)}, {"Order", Integer(Member(player, "SuperTeam"), "Order")},
-            {"PlayerHasResultsEntered", scored.contains(userId)}, {"PlayerIsGrouped", grouped.contains(userId)}};
-        player.as_object()["SuperTeam"] = std::move(side);
+    for (Json& entry : players) {
+        PlayerView<Json> const player{{&entry}};
+        player.Set("SuperTeam",
+            JsonObject{{"Id", player.SideId()}, {"Order", Integer(player.Get("SuperTeam"), "Order")},
+                {"PlayerHasResultsEntered", scored.contains(player.UserId())},
+                {"PlayerIsGrouped", grouped.contains(player.UserId())}});
     }
 }
 
 bool IsMatchUnderWay(Game const& game)
 {
-    auto const isOver = [&](Json const& round) { return IsRoundCompleted(game, round); };
-    return game.ParentId != 0 && std::ranges::none_of(List(game.Record, "Rounds"), isOver);
+    auto const isOver = [&](auto const& round) { return IsRoundCompleted(game, *round.Data); };
+    return game.ParentId != 0 && std::ranges::none_of(KnownGame(game.Record).Rounds(), isOver);
 }
 
 void KeepSides(Database& database, Game const& event, JsonObject& changed)
@@ -323,40 +295,40 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed)
     auto const hasScores = [&](int64_t childId) { return !ReadScores(database, childId).empty(); };
     if (!IsParentEvent(event) || std::ranges::none_of(ChildIds(database, event.Id), hasScores))
         return;
-    for (Json& player : EditList(changed, "Players")) {
-        Json const* const former = FindItem(List(event.Record, "Players"), "UserId", Integer(player, "UserId"));
-        if (former && !IsDeleted(*former) && !IsDeleted(player) && SideOf(*former) != 0)
-            player.as_object()["SuperTeam"] = Member(*former, "SuperTeam");
+    for (auto const player : EditedGame(changed).Players()) {
+        auto const former = KnownGame(event.Record).FindPlayer(player.UserId());
+        if (former.SideId() != 0)
+            player.Set("SuperTeam", former.Get("SuperTeam"));
     }
 }
 
-static void FollowEvent(Database& database, Game& game, JsonArray const& players, JsonArray const& formerPlayers)
+static void FollowEvent(Database& database, Game& game, KnownGame const& event, KnownGame const& formerEvent)
 {
-    auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
+    EditedGame const record(game.Record);
+    auto const isOver = [&](auto const& round) { return IsRoundCompleted(game, *round.Data); };
     bool const hasScores = !ReadScores(database, game.Id).empty();
-    if (hasScores && std::ranges::all_of(List(game.Record, "Rounds"), isOver))
+    if (hasScores && std::ranges::all_of(record.Rounds(), isOver))
         return;
-    for (Json const& player : players) {
-        Json const* const former = FindItem(formerPlayers, "UserId", Integer(player, "UserId"));
-        bool const wasIn = former && !IsDeleted(*former);
-        if (!wasIn && !IsDeleted(player))
-            AddNewcomer(game, player);
-        else if (wasIn && !hasScores
-            && (IsDeleted(player) || SideOf(player) != SideOf(*former) || Real(player, "Hcp") != Real(*former, "Hcp")))
-            FollowPlayer(game, *former, player);
-        if (hasScores && !IsDeleted(player))
-            FollowSide(game, player);
+    for (auto const player : event.AllPlayers()) {
+        auto const former = formerEvent.FindPlayer(player.UserId());
+        if (!former && player.IsIn())
+            AddNewcomer(record, player);
+        else if (former && !hasScores
+            && (!player.IsIn() || player.SideId() != former.SideId() || player.Hcp() != former.Hcp()))
+            FollowPlayer(record, former, player);
+        if (hasScores && player.IsIn())
+            FollowSide(record, player);
     }
 }
 
-void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers)
+void PassOnPlayers(Database& database, Game& event, JsonObject const& former)
 {
     if (!IsParentEvent(event))
         return;
     for (int64_t const childId : ChildIds(database, event.Id)) {
         Game game = ReadRelative(database, childId);
         JsonObject const before = game.Record;
-        FollowEvent(database, game, List(event.Record, "Players"), formerPlayers);
+        FollowEvent(database, game, KnownGame(event.Record), KnownGame(former));
         if (game.Record != before || Flag(before, "IsPrivate") != Flag(event.Record, "IsPrivate"))
             WriteGame(database, game);
     }

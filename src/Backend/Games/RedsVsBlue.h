@@ -27,7 +27,7 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed);
 
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
 // only take newcomers. Who changes sides or goes loses their match. All rounds follow when the event gets private.
-void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers);
+void PassOnPlayers(Database& database, Game& event, JsonObject const& former);
 
 // Raises the version of the game's parent, whose summary of it has changed. Clients then fetch the parent again.
 void TouchParent(Database& database, Game const& game);
