@@ -5,6 +5,7 @@
 #include <set>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/Standings.h"
 #include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
@@ -126,7 +127,7 @@ public:
     RoundWriter(Database& database, Game const& game, Json const& round, JsonArray const& scores)
         : _db(database),
           _game(game),
-          _round(round),
+          _round{&round},
           _roundId(Integer(round, "Id")),
           _openUntil(OpenUntil(game.Record, round)),
           _hiddenHoles(CountHiddenHoles(game, round)),
@@ -142,13 +143,9 @@ public:
             if (Integer(score, "RoundId") == _roundId && IsPlayed(hole) && Integer(score, "Strokes", NotEntered) >= 0)
                 _scores[Integer(score, "UserId")].push_back(&score);
         }
-        for (Json const& group : List(game.Record, "Groups")) {
-            if (Integer(group, "RoundId") != _roundId || Flag(group, "IsDeleted"))
-                continue;
-            for (Json const& entry : List(group, "Players")) {
-                if (!Flag(entry, "IsDeleted"))
-                    _seats[Integer(entry, "UserId")] = {&group, &entry};
-            }
+        for (auto const group : KnownGame(game.Record).GroupsOf(_roundId)) {
+            for (auto const place : group.Places())
+                _seats[place.UserId()] = {group, place};
         }
     }
 
@@ -160,33 +157,31 @@ public:
 
 private:
     struct Seat {
-        static inline Json const None;
-        Json const* Group = &None;
-        Json const* Entry = &None;
+        GroupView<Json const> Group;
+        PlaceView<Json const> Place;
     };
 
     PlayedRound MakeRound(int64_t userId)
     {
-        Json const& entry = *_seats[userId].Entry;
+        auto const& [group, place] = _seats[userId];
         Json const& scorecard = Member(_course, "Scorecard");
-        Json const& tee = Find(List(scorecard, "Teeboxes"), "Id", Integer(entry, "TeeboxId"));
-        bool const isFemale = Text(Find(List(_game.Record, "Players"), "UserId", userId), "Gender") == "female";
+        Json const& tee = Find(List(scorecard, "Teeboxes"), "Id", place.Number("TeeboxId"));
+        bool const isFemale = KnownGame(_game.Record).FindPlayer(userId).IsFemale();
         Standing const* const standing = FindStanding(_standings.Primary, userId);
         // The golfer's own tee time: that of the last group may be a day after the first one.
-        int64_t const roundStart = FromIso(Text(_round, "StartTime")).value_or(0);
-        int64_t const startTime = std::max(roundStart, FromIso(Text(*_seats[userId].Group, "StartTime")).value_or(0));
+        int64_t const startTime = std::max(_round.StartTime().value_or(0), group.StartTime().value_or(0));
         PlayedRound round{.UserId = userId,
             .GameId = _game.Id,
             .RoundId = _roundId,
-            .CourseId = Integer(_round, "CourseId"),
+            .CourseId = _round.Number("CourseId"),
             .StartTime = startTime,
             .ClubTime = ToClubTime(Member(_course, "ClubTimezone"), startTime),
             .HoleCount = _holeCount,
-            .FormatId = int(Integer(Member(_round, "PrimaryConfig"), "Id")),
-            .IsSimulator = Flag(Member(_round, "GenericConfig"), "IsSimulator"),
+            .FormatId = int(Integer(_round.Get("PrimaryConfig"), "Id")),
+            .IsSimulator = Flag(_round.Get("GenericConfig"), "IsSimulator"),
             .PlayerCount = int(_userIds.size()),
-            .Hcp = Real(entry, "Hcp"),
-            .HcpStatus = Text(entry, "HcpStatus", "NONE"),
+            .Hcp = place.Hcp(),
+            .HcpStatus = ToText(place.Get("HcpStatus"), "NONE"),
             .TeeName = Text(tee, "teeboxName"),
             .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
             .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
@@ -204,7 +199,7 @@ private:
 
     double FindLongestDrive(int64_t userId) const
     {
-        Json const& contests = Member(_round, "Contests");
+        Json const& contests = _round.Get("Contests");
         if (!Flag(contests, "MeasureResultsLongestDrive"))
             return 0;
         double inches = 0;
@@ -239,8 +234,7 @@ private:
                 others.push_back(userId);
         }
         Json const& parent = Member(_game.Record, "Parent");
-        auto const rounds = std::ranges::count_if(
-            List(_game.Record, "Rounds"), [](Json const& other) { return !Flag(other, "IsDeleted"); });
+        auto const rounds = std::ranges::distance(KnownGame(_game.Record).Rounds());
         return {{"CreatorId", _game.CreatorId}, {"Name", Text(_game.Record, "Name")},
             {"ClubName", Text(_course, "ClubName")}, {"CourseName", Text(_course, "CourseName")},
             {"StartTime", round.ClubTime}, {"ClubTimezone", Member(_course, "ClubTimezone")},
@@ -265,7 +259,7 @@ private:
                                          "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
             round.UserId, _roundId);
         int64_t finishTime = _openUntil;
-        if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
+        if (_seats[round.UserId].Group.HasEnded() || IsRoundCompleted(_game, *_round.Data))
             finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
         // What is added after the end doesn't change when the round was played.
         bool const isAddition = finishTime <= now && former && former.Int("FinishTime") <= now;
@@ -288,7 +282,7 @@ private:
         _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
                     "?,?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
-            !_seats[round.UserId].Entry->is_null(), finishTime, _openUntil, lastScoreTime, former.Flag("IsAnnounced"),
+            bool(_seats[round.UserId].Place), finishTime, _openUntil, lastScoreTime, former.Flag("IsAnnounced"),
             _openUntil <= UnixNow(), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
             round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
             round.Strokes(), round.ToPar(), round.Place, round.LongestDrive, round.HidesResult,
@@ -297,7 +291,7 @@ private:
 
     Database& _db;
     Game const& _game;
-    Json const& _round;
+    ItemView<Json const> _round;
     int64_t _roundId;
     int64_t _openUntil;
     int64_t _hiddenHoles;
@@ -324,10 +318,8 @@ Changes WriteChangedRounds(Database& database, int64_t now)
                  game.Id))
             changes.Concerned.insert(removed.Int("UserId"));
         JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
-        for (Json const& round : List(game.Record, "Rounds")) {
-            if (!Flag(round, "IsDeleted"))
-                RoundWriter(database, game, round, scores).Write(now, changes);
-        }
+        for (auto const round : KnownGame(game.Record).Rounds())
+            RoundWriter(database, game, *round.Data, scores).Write(now, changes);
     }
     return changes;
 }
