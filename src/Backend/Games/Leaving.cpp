@@ -1,3 +1,4 @@
+#include "Backend/Games/GameRecord.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/LocalIds.h"
 #include "Backend/Games/PlayedGroups.h"
@@ -36,14 +37,9 @@ bool HasRoundAhead(Database& database, int64_t gameId)
 // Whether somebody may still be counting on the game.
 bool IsAhead(Database& database, Game const& game)
 {
-    int completed = 0, open = 0;
-    for (Json const& round : List(game.Record, "Rounds")) {
-        if (!IsDeleted(round))
-            ++(IsRoundCompleted(game, round) ? completed : open);
-    }
-    if (completed > 0 && open == 0)
-        return false;
-    return HasRoundAhead(database, game.Id);
+    auto rounds = KnownGame(game.Record).Rounds();
+    auto const isOver = [&](auto const& round) { return IsRoundCompleted(game, *round.Data); };
+    return (rounds.empty() || !std::ranges::all_of(rounds, isOver)) && HasRoundAhead(database, game.Id);
 }
 
 void Tell(Request& request, Game const& game, int64_t userId, char const* target, std::string const& news)
@@ -102,13 +98,12 @@ Answer HideRound(Request& request)
 void TakeOut(Database& database, Game& game, int64_t userId)
 {
     JsonObject changed = game.Record;
-    auto const removeFrom = [&](JsonObject& record) {
-        if (Json* const player = FindItem(EditList(record, "Players"), "UserId", userId))
-            player->as_object()["IsDeleted"] = true;
+    auto const remove = [&](auto const& player) {
+        if (player.UserId() == userId)
+            player.SetIn(false);
     };
-    removeFrom(changed);
-    for (Json& group : EditList(changed, "Groups"))
-        removeFrom(group.as_object());
+    std::ranges::for_each(EditedGame(changed).AllPlayers(), remove);
+    std::ranges::for_each(EditedGame(changed).AllPlaces(), remove);
     KeepPlayedGroups(database, game, changed);
     game.Record = std::move(changed);
 }
@@ -145,8 +140,8 @@ void HandOn(Request const& request, Game& game, std::set<int64_t> const& owners)
         return;
     int64_t const heir = request.QueryNumber("newCreatorId", 0);
     auto const isThere = [&](int64_t userId) {
-        Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
-        return userId != request.UserId && player && !IsDeleted(*player) && !HasLeft(*player);
+        auto const player = KnownGame(game.Record).FindPlayer(userId);
+        return userId != request.UserId && player && !player.HasLeft();
     };
     auto const next = std::ranges::find_if(owners, isThere);
     game.CreatorId = owners.contains(heir) ? heir : next != owners.end() ? *next : game.CreatorId;
