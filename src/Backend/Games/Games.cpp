@@ -288,8 +288,9 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
         throw Refusal::Forbidden("Only its organiser can change the handicaps of this game");
     JsonObject const former = game.Record;
     std::map<int64_t, double> handicaps;
-    for (Json& player : EditList(game.Record, "Players")) {
-        int64_t const userId = Integer(player, "UserId");
+    EditedGame const record(game.Record);
+    for (auto const player : record.AllPlayers()) {
+        int64_t const userId = player.UserId();
         if (onlyUserId != 0 && userId != onlyUserId)
             continue;
         JsonObject const user = ReadUser(request.Db, userId);
@@ -300,20 +301,19 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
         if (!handicap)
             throw Refusal::BadInput("The handicap is no number");
         handicaps[userId] = std::clamp(*handicap, -54.0, 10.0);
-        player.as_object()["Hcp"] = handicaps[userId];
+        player.Set("Hcp", handicaps[userId]);
         if (!wanted.empty())
             CorrectGuest(request.Db, userId, handicaps[userId]);
     }
     if (onlyUserId != 0 && handicaps.empty())
         throw Refusal(404, 400, 1101, "This golfer doesn't play in the game");
     std::set<int64_t> const played = IsOfEvent(game) ? FindPlayedGroups(request.Db, game) : std::set<int64_t>();
-    for (Json& group : EditList(game.Record, "Groups")) {
-        Json const& round = Find(List(game.Record, "Rounds"), "Id", Integer(group, "RoundId"));
-        if (Text(group, "Status") == "closed" || Flag(round, "IsCompleted") || played.contains(Integer(group, "Id")))
+    for (auto const group : record.AllGroups()) {
+        if (group.HasEnded() || record.FindRound(group.RoundId()).Is("IsCompleted") || played.contains(group.Id()))
             continue;
-        for (Json& player : EditList(group.as_object(), "Players")) {
-            if (auto const found = handicaps.find(Integer(player, "UserId")); found != handicaps.end())
-                player.as_object()["Hcp"] = found->second;
+        for (auto const place : group.AllPlaces()) {
+            if (auto const found = handicaps.find(place.UserId()); found != handicaps.end())
+                place.Set("Hcp", found->second);
         }
     }
     game.Record["LastHcpRefresh"] = ToIso(UnixNow());
@@ -346,16 +346,14 @@ Answer VerifyScores(Request& request)
 Answer CloseGroup(Request& request)
 {
     Game game = ReadEditableGame(request);
-    for (Json& group : EditList(game.Record, "Groups")) {
-        if (Integer(group, "Id") != request.Id("group") || Integer(group, "RoundId") != request.Id("round"))
-            continue;
-        if (!MayEndRound(game, group, request.UserId))
-            throw Refusal::Forbidden("Only its organiser can end the round of another group");
-        group.as_object()["Status"] = "closed";
-        WriteGame(request.Db, game);
-        return {};
-    }
-    throw Refusal(404, 400, 1301, "The game has no such group");
+    auto const group = FindIn(EditedGame(game.Record).AllGroups(), request.Id("group"));
+    if (!group || group.RoundId() != request.Id("round"))
+        throw Refusal(404, 400, 1301, "The game has no such group");
+    if (!MayEndRound(game, *group.Data, request.UserId))
+        throw Refusal::Forbidden("Only its organiser can end the round of another group");
+    group.Set("Status", "closed");
+    WriteGame(request.Db, game);
+    return {};
 }
 
 void AddCalls(Api& api)
@@ -398,11 +396,9 @@ void AddGame(Database& database, Game game)
 
 void FollowHandicap(Database& database, int64_t userId, double former, double present)
 {
-    auto const follow = [&](JsonObject& owner) {
-        for (Json& player : EditList(owner, "Players")) {
-            if (Integer(player, "UserId") == userId && std::abs(Real(player, "Hcp") - former) < 0.05)
-                player.as_object()["Hcp"] = present;
-        }
+    auto const follow = [&](auto const& player) {
+        if (player.UserId() == userId && std::abs(player.Hcp() - former) < 0.05)
+            player.Set("Hcp", present);
     };
     for (Row const& row : database.Select(
              "SELECT Id, CreatorId, ParentId, Record FROM Games "
@@ -416,9 +412,8 @@ void FollowHandicap(Database& database, int64_t userId, double former, double pr
         if (IsOfEvent(game))
             continue;
         JsonObject const former = game.Record;
-        follow(game.Record);
-        for (Json& group : EditList(game.Record, "Groups"))
-            follow(group.as_object());
+        std::ranges::for_each(EditedGame(game.Record).AllPlayers(), follow);
+        std::ranges::for_each(EditedGame(game.Record).AllPlaces(), follow);
         if (game.Record != former)
             WriteGame(database, game);
     }
@@ -455,24 +450,23 @@ void WriteGame(Database& database, Game& game)
     std::string const record = boost::json::serialize(game.Record);
     database.Execute("UPDATE Games SET Record = ?, CreatorId = ? WHERE Id = ?", record, game.CreatorId, game.Id);
     database.Execute("INSERT OR REPLACE INTO GameVersions VALUES (?, ?, ?)", game.Id, version, record);
-    for (Json const& round : List(game.Record, "Rounds")) {
-        database.Execute("INSERT OR REPLACE INTO GameRounds VALUES (?, ?, ?, ?, ?)", Integer(round, "Id"), game.Id,
-            Integer(round, "CourseId"), FromIso(Text(round, "StartTime")).value_or(0), OpenUntil(game.Record, round));
-        if (IsDeleted(round))
-            database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
+    KnownGame const parts(game.Record);
+    for (auto const round : parts.AllRounds()) {
+        database.Execute("INSERT OR REPLACE INTO GameRounds VALUES (?, ?, ?, ?, ?)", round.Id(), game.Id,
+            round.Number("CourseId"), round.StartTime().value_or(0), OpenUntil(game.Record, *round.Data));
+        if (!round.IsIn())
+            database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", round.Id());
     }
     database.Execute("DELETE FROM GamePlayers WHERE GameId = ?", game.Id);
     database.Execute("DELETE FROM HiddenRounds WHERE IsAbsent AND GameId = ?", game.Id);
-    for (Json const& player : List(game.Record, "Players")) {
-        int64_t const userId = Integer(player, "UserId");
-        if (IsDeleted(player))
-            continue;
-        database.Execute("INSERT OR IGNORE INTO GamePlayers VALUES (?, ?, ?)", game.Id, userId, HasLeft(player));
+    for (auto const player : parts.Players()) {
+        int64_t const userId = player.UserId();
+        database.Execute("INSERT OR IGNORE INTO GamePlayers VALUES (?, ?, ?)", game.Id, userId, player.HasLeft());
         AddGamePart(database, game.Id, "Players", userId);
-        for (Json const& round : List(game.Record, "Rounds")) {
-            if (HasLeft(player) && !KnownGame(game.Record).HasPlace(Integer(round, "Id"), userId))
+        for (auto const round : parts.AllRounds()) {
+            if (player.HasLeft() && !parts.HasPlace(round.Id(), userId))
                 database.Execute(
-                    "INSERT OR REPLACE INTO HiddenRounds VALUES (?, ?, ?, 1)", userId, Integer(round, "Id"), game.Id);
+                    "INSERT OR REPLACE INTO HiddenRounds VALUES (?, ?, ?, 1)", userId, round.Id(), game.Id);
         }
     }
     TouchParent(database, game);
@@ -606,21 +600,18 @@ Json const& Find(JsonArray const& list, std::string_view member, int64_t value)
 std::set<int64_t> PlayerIds(JsonObject const& game)
 {
     std::set<int64_t> ids;
-    for (Json const& player : List(game, "Players")) {
-        if (!IsDeleted(player))
-            ids.insert(Integer(player, "UserId"));
-    }
+    for (auto const player : KnownGame(game).Players())
+        ids.insert(player.UserId());
     return ids;
 }
 
 bool IsPlaying(Game const& game, int64_t userId)
 {
-    Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
-    return !player.is_null()
-        && (!HasLeft(player) || std::ranges::any_of(List(game.Record, "Rounds"), [&](Json const& round) {
-               return !IsDeleted(round) && !IsRoundCompleted(game, round)
-                   && KnownGame(game.Record).HasPlace(Integer(round, "Id"), userId);
-           }));
+    KnownGame const record(game.Record);
+    auto const player = record.FindPlayer(userId);
+    return player && (!player.HasLeft() || std::ranges::any_of(record.Rounds(), [&](auto const& round) {
+        return !IsRoundCompleted(game, *round.Data) && record.HasPlace(round.Id(), userId);
+    }));
 }
 
 int64_t OpenUntil(JsonObject const& game, Json const& round)
@@ -630,10 +621,8 @@ int64_t OpenUntil(JsonObject const& game, Json const& round)
     if (start <= 0)
         return INT64_MAX;
     int64_t latest = std::max(start, Integer(Find(List(game, "LastChanges"), "Id", roundId), "Time"));
-    for (Json const& group : List(game, "Groups")) {
-        if (Integer(group, "RoundId") == roundId && !IsDeleted(group))
-            latest = std::max(latest, FromIso(Text(group, "StartTime")).value_or(0));
-    }
+    for (auto const group : KnownGame(game).GroupsOf(roundId))
+        latest = std::max(latest, group.StartTime().value_or(0));
     return latest + LongestOpenRound;
 }
 
@@ -667,12 +656,8 @@ bool IsRoundCompleted(Game const& game, Json const& round)
 {
     if (Flag(round, "IsCompleted") || IsForgotten(game.Record, round))
         return true;
-    int open = 0, closed = 0;
-    for (Json const& group : List(game.Record, "Groups")) {
-        if (Integer(group, "RoundId") == Integer(round, "Id") && !IsDeleted(group))
-            ++(Text(group, "Status") == "closed" ? closed : open);
-    }
-    return closed > 0 && open == 0;
+    auto groups = KnownGame(game.Record).GroupsOf(Integer(round, "Id"));
+    return !groups.empty() && std::ranges::all_of(groups, &GroupView<Json const>::HasEnded);
 }
 
 std::string ToParText(int toPar) { return toPar == 0 ? "E" : fmt::format("{:+}", toPar); }
@@ -681,9 +666,9 @@ JsonObject ReadCourseOfRound(Database& database, JsonObject const& game, Json co
 {
     int64_t const courseId = Integer(round, "CourseId");
     int64_t firstStart = INT64_MAX;
-    for (Json const& other : List(game, "Rounds")) {
-        if (Integer(other, "CourseId") == courseId && !IsDeleted(other))
-            firstStart = std::min(firstStart, FromIso(Text(other, "StartTime")).value_or(INT64_MAX));
+    for (auto const other : KnownGame(game).Rounds()) {
+        if (other.Number("CourseId") == courseId)
+            firstStart = std::min(firstStart, other.StartTime().value_or(INT64_MAX));
     }
     return courseId == 0 ? JsonObject() : ShowCourseAt(database, courseId, firstStart);
 }
