@@ -121,6 +121,8 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
 
 bool GroupRound::AwaitsLastScores() const
 {
+    if (IsClosed())
+        return false; // Only a handicap card is left to send, perhaps that of somebody who went home early.
     int const last = HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole());
     return std::ranges::any_of(
         OpenHoles(), [last](OpenHole const& hole) { return hole.IsAwaited && hole.Number == last; });
