@@ -22,10 +22,9 @@ TEST_CASE("A request that is accepted makes friends of both")
     Json const notifications = bo.Get("2/user/me/notifications").Data;
     CHECK(Text(notifications.at(0), "TargetType") == "headersevendays");
     CHECK(Integer(Member(notifications.at(1), "Sender"), "UserId") == ann.UserId);
-    CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
-    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
 
     CHECK(Flag(change(bo, ann, "accept").Data, "IsFriend"));
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
     CHECK(Flag(ann.Get("2/users?ids=" + std::to_string(bo.UserId)).Data.at(0), "IsFriend"));
     CHECK(Integer(ann.Get("2/user/" + std::to_string(bo.UserId) + "/extra").Data, "FriendsCount") == 1);
 

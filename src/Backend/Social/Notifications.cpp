@@ -239,6 +239,12 @@ void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string 
         userId, senderId, text, onlyRoundId);
 }
 
+void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text)
+{
+    database.Execute(
+        "UPDATE Notifications SET IsNew = 0 WHERE UserId = ? AND SenderId = ? AND Body = ?", userId, senderId, text);
+}
+
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)
 {
     request.Events.emplace_back(

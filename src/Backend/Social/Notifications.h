@@ -28,6 +28,9 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
 // Removes what one golfer has told another with this text, in one round or anywhere: it is no longer so.
 void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text, int64_t onlyRoundId = 0);
 
+// What one golfer has told another with this text is no news any more: it has been answered elsewhere.
+void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text);
+
 // Tells the golfer's open applications, without a notification, that the caller has changed something that they may be
 // showing. The names are those of the application's Happening.
 void ReportHappening(Request& request, int64_t userId, std::string const& happening);

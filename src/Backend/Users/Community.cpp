@@ -187,6 +187,7 @@ Answer ChangeRelation(Request& request)
         SetFriends(db, /*areFriends=*/true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
+            SeeNotification(db, targetId, userId, FriendRequestText);
             Notify(request, targetId, "accepted your friend request", "profile", profile,
                 {.Setting = "AcceptedFriendRequest"});
         }
