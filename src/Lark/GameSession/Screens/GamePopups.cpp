@@ -15,6 +15,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
@@ -227,8 +228,7 @@ Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId)
         co_return;
     if (!Api::Connection::IsMissing(*error))
         co_return PopupManager::Error(error);
-    PopupManager::Error(
-        ScriptLocalization::Get("GameUnavailable"), ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
+    Tell(LostRound::Closed);
     Happenings::Report(Happening::Round); // Whoever has offered the round didn't know.
 }
 

@@ -7,6 +7,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -40,7 +41,7 @@ public:
         if (!_games || _games->SessionNumber() != _sessionNumber)
             return true; // Another user has signed in.
         if (!_games->Current.ReturnTo(_game)) {
-            _games->Current.LeaveDeleted();
+            LeaveRound(LostRound::Deleted);
             return false;
         }
         auto& events = _games->RvBService;
@@ -58,7 +59,7 @@ private:
         games.RvBService.ReturnTo(event);
         auto const error = co_await Shell::WhilePageIsOpen(games.RvBService.Refresh(/*forceSync=*/false));
         if (error && Api::Connection::IsMissing(*error))
-            games.Current.LeaveDeleted();
+            LeaveRound(LostRound::Deleted);
     }
 
     Handle<GameService> _games;

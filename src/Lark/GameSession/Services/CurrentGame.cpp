@@ -16,6 +16,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameSync.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/RefusedEdit.h"
 #include "Lark/GameSession/Services/RoundConfigStore.h"
 #include "Lark/Setup/Services/NewGame.h"
@@ -43,22 +44,6 @@ bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
             || error == Error::GameHasNoTeams());
 }
 
-void LeadHome()
-{
-    Shell::Router::History().Clear(/*keepLatest=*/false);
-    Shell::Overlays::LeaveFor("/landingpage");
-    GameManager::Clear();
-}
-
-// Who may still keep the scores of the group goes on with them, but not with those of another group.
-void TellOfRemoval(bool keepsScores)
-{
-    if (!keepsScores)
-        LeadHome();
-    using Texts::ScriptLocalization::Get;
-    TaskUtils::Forget(PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
-}
-
 }
 
 CurrentGame::CurrentGame(
@@ -77,11 +62,8 @@ CurrentGame::CurrentGame(
             TellOfRefusedEdit(*_game, error);
     });
     _answers += sync.OnGolferShutOut.Add([this] {
-        if (_game->HasPlayer(_session.Data().UserId)) // Removed from a private game.
-            return TellOfRemoval(/*keepsScores=*/false);
-        using Texts::ScriptLocalization::Get; // Has kept the scores of others.
-        LeadHome();
-        PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));
+        bool const hasPlayed = _game->HasPlayer(_session.Data().UserId); // Else the golfer kept the scores of others.
+        LeaveRound(hasPlayed ? LostRound::Removed : LostRound::Closed);
     });
 }
 
@@ -217,18 +199,11 @@ Task<> CurrentGame::RefreshAfterReturn()
     _isReturning = false;
 }
 
-void CurrentGame::LeaveDeleted()
-{
-    using Texts::ScriptLocalization::Get;
-    LeadHome();
-    PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
-}
-
 void CurrentGame::LeaveForgotten()
 {
     bool const isHeld = _game->Id() == 0 || _sync.Find(std::to_string(_game->Id()), GameIdType::Event);
     if (!isHeld && Shell::Router::History().GetLatestEntry().IsGameView)
-        LeadHome();
+        GoHome();
 }
 
 void CurrentGame::Leave()
@@ -352,7 +327,7 @@ Task<> CurrentGame::OfferToKeepScores()
     bool const isOnlooker = IsSpectating || _isReturning
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
     if (!hasOwnScores && isOnlooker)
-        co_return LeaveDeleted();
+        co_return LeaveRound(LostRound::Deleted);
     if (!hasOwnScores) {
         PopupManager::Error(Get("RoundDeleted_Title"), Get("RoundDeleted_Text"));
         co_return;
@@ -407,8 +382,11 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     InvokeSyncEvents(Engine::Load);
     auto const userId = _session.Data().UserId;
     bool const isRound = !Game::TournamentUtils::IsAppTournament(game.get()); // Their pages tell it themselves.
-    if (isRound && formerIds.HadPlace(userId) && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
-        TellOfRemoval(hasGroup && !game->GameCode.empty()); // Only those who may write get this code.
+    if (isRound && formerIds.HadPlace(userId) && !game->HasPlayer(userId) && !game->IsCreator(userId)
+        && _game == game) {
+        bool const keepsScores = hasGroup && !game->GameCode.empty(); // Only those who may write get this code.
+        keepsScores ? Tell(LostRound::Removed) : LeaveRound(LostRound::Removed);
+    }
 }
 
 bool CurrentGame::FindRoundAndGroup(FormerIds const& formerIds, bool isNewVersion)

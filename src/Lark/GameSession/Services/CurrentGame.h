@@ -65,7 +65,6 @@ public:
     std::shared_ptr<OpenGame> const& Open() const { return _open; }
     // Makes that game current again. False if it is known to be gone, as it was deleted on this device.
     bool ReturnTo(std::shared_ptr<OpenGame> const& former);
-    void LeaveDeleted(); // For the home page, with a word.
     // The golfer has removed a game, perhaps the one whose page is open. That would hear no more of the others.
     void LeaveForgotten();
 

@@ -15,11 +15,11 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
 
@@ -300,8 +300,7 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
     }
     if (data.IsOwnGroup && !game->HasPlayer(Me()) && !game->IsCreator(Me())) {
         GameManager::Clear();
-        using Texts::ScriptLocalization::Get;
-        TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
+        Tell(LostRound::Removed);
         co_return nullptr;
     }
     if (!game->HasPlayerInRound(Me(), round->Id())) { // The user keeps the scores of this group.

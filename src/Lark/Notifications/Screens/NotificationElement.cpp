@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -82,7 +83,7 @@ bool MayWatch(Result<Game::GameEventPtr> const& game)
     if (!game.Value()) {
         auto const error = game.HasError() ? game.Error() : Error::InvalidGame();
         if (Api::Connection::IsMissing(*error))
-            PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+            Tell(GameSession::LostRound::Deleted);
         else
             PopupManager::Error(error);
         analytics.Error(error, {{"source", Source}, {"event_action", "GameManager_LoadGame"}});

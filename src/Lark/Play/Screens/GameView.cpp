@@ -12,6 +12,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Services/HoleEntry.h"
@@ -22,7 +23,6 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Play {
@@ -35,7 +35,6 @@ using Game::RoundGroupPtr;
 using Shell::PopupManager;
 using Shell::Router;
 using StringExtensions::AsLong;
-using Texts::ScriptLocalization::Get;
 
 EnumNames const& NamesOf(GameBaseTabs)
 {
@@ -81,8 +80,7 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
                 PopupManager::Hide(); // What was asked about the round.
                 if (isOver)
                     PostRoundUtils::SuggestAfter(game, group);
-                TaskUtils::Forget(isOver ? PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text"))
-                                         : PopupManager::Ok(Get("RoundWithdrawn_Title"), Get("RoundWithdrawn_Text")));
+                Tell(isOver ? LostRound::Ended : LostRound::Withdrawn);
             });
         if (ShouldRouteAsSpectator(GameManager::Current(), GameManager::CurrentRound()))
             co_return;
@@ -185,7 +183,7 @@ bool GameView::LeavesRemovedRound(Game::GameEvent const& game, Game::EventRound 
         return false;
     Router::History().Clear(/*keepLatest=*/false);
     Shell::Overlays::LeaveFor("/multiround/landingpage/" + std::to_string(game.Id()));
-    TaskUtils::Forget(PopupManager::Ok(Get("RoundDeleted_Title"), Get("RoundDeleted_FromTournament")));
+    Tell(LostRound::DeletedFromEvent);
     return true;
 }
 

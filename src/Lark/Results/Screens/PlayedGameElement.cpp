@@ -12,6 +12,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -126,7 +127,7 @@ Task<> PlayedGameElement::OnClick_OpenGame()
     }
     games.Analytics.Error(error);
     if (Api::Connection::IsMissing(*error))
-        PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));
+        Tell(GameSession::LostRound::Closed);
     else
         PopupManager::Error(error);
 }

@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -49,9 +50,7 @@ void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
     if (!IsDeleted(error))
         return ShowAndReport(error, source);
     Report(error, source);
-    GoHome();
-    Shell::PopupManager::Error(Texts::ScriptLocalization::Get("GameNoLongerAvailable"),
-        Texts::ScriptLocalization::Get("LooksLikeThisGameHasBeenDeleted"));
+    LeaveRound(GameSession::LostRound::Deleted);
 }
 
 Task<> RefreshGame(std::string source)
@@ -68,13 +67,6 @@ void GoBack()
     if (!Router::History().GetPreviousEntry().IsGameView)
         LeaveEvent();
     Router::PreviousOrDefault();
-}
-
-void GoHome()
-{
-    Router::Default();
-    Router::History().Clear(/*keepLatest=*/true);
-    LeaveEvent();
 }
 
 void LeaveEvent()

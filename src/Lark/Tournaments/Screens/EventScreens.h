@@ -30,7 +30,6 @@ Task<> RefreshGame(std::string source);
 
 // To the view before, or home. The game and its event are left too, unless that view is a game's.
 void GoBack();
-void GoHome(); // Leaves the event, with no way back to it.
 void LeaveEvent(); // Neither a game nor a Red-vs-Blue event is current afterwards.
 
 // For the page of a round, fit for a label. In Red vs Blue without a number: rounds that went may have left gaps.

@@ -17,6 +17,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Play/Screens/Entry/EnterScoreViewOnboarding.h"
@@ -28,12 +29,10 @@
 #include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Display/DisplayManager.h"
-#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Screens/HoleStatsView.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Setup/Screens/Contests/ContestPrompts.h"
 #include "Lark/Setup/Screens/Contests/EnterContestScoreOverlay.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
@@ -214,11 +213,7 @@ bool GameEnterScoreView::LeavesWhatWasRemoved(GameEventPtr const& game, EventRou
         hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(game.get()) && !game->IsCreator(userId);
     if (!isRemoved)
         return LeavesRemovedRound(*game, round);
-    Router::History().Clear(/*keepLatest=*/false);
-    Shell::Overlays::LeaveFor("/landingpage");
-    GameManager::Clear(/*retainSuperGame=*/false);
-    using Texts::ScriptLocalization::Get;
-    TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
+    LeaveRound(GameSession::LostRound::Removed);
     return true;
 }
 

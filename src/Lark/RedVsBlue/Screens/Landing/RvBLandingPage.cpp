@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/RedVsBlue/Screens/RvBGameView.h"
 #include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidget.h"
@@ -17,7 +18,6 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
@@ -188,9 +188,7 @@ Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
     if (EventScreens::IsDeleted(error)) {
         EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
     } else if (error && Api::Connection::StatusOf(*error) == 403) {
-        EventScreens::GoHome(); // It is private now, or a player has blocked the golfer.
-        Shell::PopupManager::Error(Texts::ScriptLocalization::Get("GameUnavailable"),
-            Texts::ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
+        LeaveRound(GameSession::LostRound::Closed);
     }
     co_return error;
 }

@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/GameViewTopBar.h"
@@ -21,9 +22,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Display/StatusBar.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -33,7 +32,6 @@ using namespace Stage;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
-using Texts::ScriptLocalization::Get;
 namespace GameEngineBridge = Game::GameEngineBridge;
 namespace GameManager = GameSession::GameManager;
 
@@ -128,7 +126,7 @@ void GameLeaderboardView::OnCurrentGameChanged(
 
 void GameLeaderboardView::HandleError(ErrorPtr const& error)
 {
-    Shell::PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+    Tell(GameSession::LostRound::Deleted);
     Services::Need<GameSession::GameService>().Analytics.Error(
         error, {{"source", "GameLeaderboardView"}, {"event_action", "GameManager_LoadGame"}});
     Shell::Router::PreviousOrDefault();

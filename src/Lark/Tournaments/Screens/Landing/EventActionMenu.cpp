@@ -5,6 +5,7 @@
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -46,7 +47,7 @@ void EventActionMenu::OnToggle_PrivateGame(bool isOn)
 Task<> EventActionMenu::OnClick_LeaveTournament()
 {
     int64_t const eventId = _event->Id();
-    auto const goHome = Shell::WhilePageIsOpen(EventScreens::GoHome);
+    auto const goHome = Shell::WhilePageIsOpen(GameSession::GoHome);
     bool const isConfirmed =
         co_await Shell::PopupManager::Confirm(Get("Popup_LeaveTournament_Headline"), Get("Popup_LeaveTournament_Text"));
     if (!isConfirmed)
@@ -63,7 +64,7 @@ Task<> EventActionMenu::OnClick_LeaveTournament()
 Task<> EventActionMenu::OnClick_DeleteTournament()
 {
     return TournamentDeletion::Confirm(
-        _event->Id(), [goHome = Shell::WhilePageIsOpen(EventScreens::GoHome)](bool isDeleted) {
+        _event->Id(), [goHome = Shell::WhilePageIsOpen(GameSession::GoHome)](bool isDeleted) {
             if (isDeleted)
                 goHome();
         });

@@ -5,6 +5,7 @@
 #include "Lark/Controls/Labels/ExpandableTextField.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
+#include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -119,7 +120,7 @@ void EventLandingPage::PopulateRounds(std::vector<RoundSummary> rounds, bool can
 
 void EventLandingPage::OnClick_Previous() { EventScreens::GoBack(); }
 
-void EventLandingPage::OnClick_Leave() { EventScreens::GoHome(); }
+void EventLandingPage::OnClick_Leave() { GameSession::GoHome(); }
 
 void EventLandingPage::OnBackNavigationRequested()
 {
