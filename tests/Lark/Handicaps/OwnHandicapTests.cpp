@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(OwnHandicapTest, "The settings edit the handicap only once the
     tapRow("HcpNumber");
     CHECK(Sees("Your handicap is official"));
     Tap("OK");
-    tapRow("ProviderSession");
+    Tap("Disconnect");
     Settle();
     tapRow("HcpNumber");
     PressKeys("18.4");

@@ -163,8 +163,10 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(SendCardTest, "The marker stays while the golfer signs in again, and is asked about a corrected card")
 {
     OpenPlayedCard(Now);
-    REQUIRE_FALSE(Await(Service.Manager.Logout())); // As when its login has expired.
+    Server.Db().Execute("UPDATE FederationMembers SET Trouble = 'expired' WHERE UserId = ?", UserId);
     SendWithMarker(*this);
+    Tap("OK");
+    Tap("Send scorecard");
     Settle();
     SignInWithGolfId(*this, "881009", "014");
     Tap("Yes, that's me");

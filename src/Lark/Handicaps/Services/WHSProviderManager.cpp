@@ -132,11 +132,6 @@ Task<> WHSProviderManager::InitProviderByUserCountry(Api::UserObjectPtr user)
         co_return;
     _lastError = error;
     Report("InitProviderByUserCountry", error);
-    co_await EndExpiredLogin(error);
-}
-
-Task<> WHSProviderManager::EndExpiredLogin(ErrorPtr error)
-{
     bool const isInBrowser = ProviderType() == WHSProvider::DGU || ProviderType() == WHSProvider::GSI;
     if (!isInBrowser || !error->CompareTo(Error::WHSExpiredToken(), true, /*compareStatusCode=*/true))
         co_return;

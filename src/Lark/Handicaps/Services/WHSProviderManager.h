@@ -56,8 +56,6 @@ public:
     // Links the account and loads its data. Reads the token before it first waits.
     Task<ErrorPtr> Login(IProviderAuthToken const& token, bool forceOverride);
     Task<ErrorPtr> Logout(); // Unlinks the account. After an error it is still linked.
-    // After a request has failed. Unlinks only where the golfer can't sign in anew otherwise: in Denmark and Iceland.
-    Task<> EndExpiredLogin(ErrorPtr error);
     Task<ErrorPtr> CheckIfUserAvailable(std::string userID); // For RFEG only.
     // Does nothing while another sync runs. After an error the profile has its former handicap.
     Task<ErrorPtr> TrySyncHcpWithProvider();

@@ -312,8 +312,8 @@ Task<bool> SendCard(std::string marker, std::vector<int> confirmed, std::string 
     // The next tap opens the login.
     if (error->CompareTo(Error::WHSLinkInvalid())) // Another phone has ended the link.
         TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
-    else
-        TaskUtils::Forget(Whs().Manager.EndExpiredLogin(error));
+    else if (error->CompareTo(Error::WHSExpiredToken(), true, /*compareStatusCode=*/true))
+        TaskUtils::Forget(Whs().Manager.Logout());
     if (WHSRoundController::IsTeeTimeConflict(error))
         co_return false; // That has opened WHSSendConfirm.
     bool const isInRound = GameManager::Current() == game; // Else another one would be ended.
