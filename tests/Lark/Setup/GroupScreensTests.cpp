@@ -130,9 +130,10 @@ TEST_CASE_FIXTURE(GroupsTest, "A former partner who only plays with friends is a
 TEST_CASE_FIXTURE(
     GroupsTest, "A former partner who has blocked the golfer isn't added, and the golfer hears who that is")
 {
-    Server.Send("aino.korpela", fmt::format("POST 2/user/me/relationship/{}/block", Me));
     OpenGroups(GameFormat::StrokePlayIndividual, 1);
     TapNode("Free");
+    REQUIRE(Sees("Aino Korpela"));
+    Server.Send("aino.korpela", fmt::format("POST 2/user/me/relationship/{}/block", Me));
     Tap("Aino Korpela");
     CHECK(Sees("Aino Korpela can't be added"));
     Tap("OK");

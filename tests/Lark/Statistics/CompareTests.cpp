@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(
     CHECK(Read("Season/Choice") == "2024");
     auto const ownAverage = Read("AverageScore/Average");
     TapNode("Groups/Group");
-    Tap("Groups 1");
+    Tap("Group 1");
     CHECK(Read("AverageScore/Average") != ownAverage);
     CHECK(Read("AverageScore/Value") == "84.0");
 
