@@ -326,7 +326,7 @@ Task<> CurrentGame::OfferToKeepScores()
         gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, roundId, userId);
     bool const isOnlooker = IsSpectating || _isReturning
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
-    if (!hasOwnScores && (isOnlooker || gone->PlayedHoles.empty()))
+    if (!hasOwnScores && isOnlooker)
         co_return LeaveRound(LostRound::Deleted);
     if (!hasOwnScores) {
         PopupManager::Error(Get("RoundDeleted_Title"), Get("RoundDeleted_Text"));
