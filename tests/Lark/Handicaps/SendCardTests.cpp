@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(SendCardTest, "The switch explains a handicap round first, unt
     OpenNewGame(Now);
     Open("/enterscore/" + std::to_string(RoundId));
     auto const tapSwitch = [&] {
-        TapNode("HandicapSwitch");
+        Tap("Handicap round"); // Its words.
         Settle();
     };
     tapSwitch();
