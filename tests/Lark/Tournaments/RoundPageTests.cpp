@@ -139,6 +139,16 @@ TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day
     CHECK(GameManager::CurrentGroup()->HasPlayer(Me));
 }
 
+TEST_CASE_FIXTURE(EventTest, "Nobody ends a tournament's round before it has a score, whatever was played before")
+{
+    auto const game = Load("Order of Merit");
+    for (size_t round : {0, 1}) {
+        Open("/settings/" + IdOfRound(game, round));
+        Settle();
+        CHECK(Shows("You can end the round once there is a score") == (round == 1));
+    }
+}
+
 TEST_CASE_FIXTURE(EventTest, "Who doesn't play in an event gets to its round's board")
 {
     auto const id = IdOf("Friends' Cup Round 1");

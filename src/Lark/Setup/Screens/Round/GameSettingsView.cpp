@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
@@ -44,9 +42,8 @@ bool CanEndGame(GameEventPtr const& game, EventRound const& round)
     auto const format = round.GetGameFormat(/*primary=*/true);
     auto const team = format && format->TeamGame ? PlayedGroups::GetTeam(*game, round.Id(), SignedInUserId()) : nullptr;
     // In a better ball, the team's scores are entered for its players.
-    return std::ranges::any_of(game->PlayedHoles, [&](auto const& score) {
-        return score->IsPlayed() && (score->UserId == SignedInUserId() || (team && score->UserId == team->Id));
-    });
+    auto const hasScore = [&](int64_t id) { return !game->GetHoleScoresByUserId(round.Id(), id).empty(); };
+    return hasScore(SignedInUserId()) || (team && hasScore(team->Id));
 }
 
 bool MayOpenSetup()
