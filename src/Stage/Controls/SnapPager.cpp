@@ -179,6 +179,7 @@ void SnapPager::OnLateUpdate()
         auto const share = std::min(1.f, SnapSpeed * GetScene().RealDelta());
         auto const next = std::fabs(goal - present) < 1 ? goal : Lerp(present, goal, share);
         Content->SetAnchoredX(next);
+        SetVelocity({}); // Beyond its ends the view also springs back by itself.
         if (next == goal)
             Arrive();
     }

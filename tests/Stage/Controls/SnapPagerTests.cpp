@@ -77,3 +77,14 @@ TEST_CASE_FIXTURE(NarrowPagerTest, "Narrow pages rest in the middle, the first a
         CHECK(Pager->Pages()[std::size_t(page)]->WorldRect().Center().X == doctest::Approx(540));
     }
 }
+
+TEST_CASE_FIXTURE(NarrowPagerTest, "A swipe past the first page or the last comes back to its middle")
+{
+    for (int page : {0, 2}) {
+        Pager->JumpTo(page);
+        Wait(1);
+        Drag({540, 1400}, {page == 0 ? 840.f : 240.f, 1400}, 5);
+        Wait(2);
+        CHECK(Pager->Pages()[std::size_t(page)]->WorldRect().Center().X == doctest::Approx(540));
+    }
+}
