@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(MeasureTest, "A shot that is being measured goes on after a lo
 TEST_CASE_FIXTURE(MeasureTest, "A saved shot goes to the gallery and is reported")
 {
     MeasureTo(0.6f);
-    Tap("Save result");
+    Tap("Finish");
     Wait(1);
     auto const picture = FindNode("MeasureShot/Picture");
     CHECK(picture->Height() <= Social::FeedMediaElement::MaxImageHeight);
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(MeasureTest, "A shot that couldn't be shared stays, and one th
     Device::StandIn<Device::SimulatedPermission> permission;
     permission->Denied = {Device::Permission::GalleryWrite};
     MeasureTo(0.6f);
-    Tap("Save result");
+    Tap("Finish");
     auto const distance = TextOf("Result/Value");
 
     Server.Fail();
