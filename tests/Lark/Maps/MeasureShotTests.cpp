@@ -62,6 +62,24 @@ TEST_CASE_FIXTURE(
     CHECK(Phone<Device::SimulatedScreenArea>().AreSystemBarsShown);
 }
 
+TEST_CASE_FIXTURE(
+    MeasureTest, "The end of a shot is measured only while there is a position, and else the golfer's to place")
+{
+    auto const roughly = [&](Vec2 place) {
+        Phone<Device::SimulatedLocation>().SetPosition({place.Y, place.X, /*HorizontalAccuracy=*/900, 5});
+        Wait(2);
+    };
+    roughly(Along(1, 0));
+    Tap("Start measuring");
+    Settle();
+    CHECK(!FindNode("Measuring"));
+    WalkTo(Along(1, 0.6f));
+    CHECK(FindNode("Measuring"));
+    CHECK(std::abs(NumberIn("Measured/Value") - Haversine(Along(1, 0), Along(1, 0.6f))) < 1);
+    roughly(Along(1, 0.8f));
+    CHECK(!FindNode("Measuring"));
+}
+
 TEST_CASE_FIXTURE(MeasureTest, "A shot that is being measured goes on after a look at another page")
 {
     MeasureTo(0.3f);

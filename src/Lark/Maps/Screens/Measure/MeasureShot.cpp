@@ -215,6 +215,7 @@ bool MeasureShot::AddEndMarker()
 
 void MeasureShot::OnLocationChanged()
 {
+    ShowGpsState();
     auto const fix = TrackedFix();
     if (_viewState != Measure || !fix || !_shot->End() || _shot->End()->Position == *fix)
         return;
@@ -236,10 +237,10 @@ void MeasureShot::SetTexts()
 void MeasureShot::ShowGpsState()
 {
     using enum MeasuredShotLine::EndLook;
-    bool const isOn = InRoundGps::IsEnabled();
-    _gpsLocationToggleText->SetText(MapUtils::GpsToggleText(isOn));
-    _measuringText->GetNode()->SetActive(isOn);
-    _shot->SetEndLook(_viewState != Measure ? Finished : isOn ? FollowsGolfer : Draggable);
+    bool const isTracked = TrackedFix().has_value();
+    _gpsLocationToggleText->SetText(MapUtils::GpsToggleText(InRoundGps::IsEnabled()));
+    _measuringText->GetNode()->SetActive(isTracked);
+    _shot->SetEndLook(_viewState != Measure ? Finished : isTracked ? FollowsGolfer : Draggable);
 }
 
 void MeasureShot::UpdateDistance()
@@ -278,7 +279,6 @@ void MeasureShot::OnClick_ToggleGPSState()
 {
     _formerGps.reset();
     InRoundGps::SetEnabled(!InRoundGps::IsEnabled());
-    ShowGpsState();
     OnLocationChanged();
 }
 
