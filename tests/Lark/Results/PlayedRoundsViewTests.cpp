@@ -207,8 +207,8 @@ TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other ro
     Tap("Delete");
     Server.Replace("GET rounds", "[" + round("900002") + "]");
     Tap("Yes, remove this round");
-    CHECK(Gone("Cup Round 900003"));
-    CHECK(Sees("Cup Round 900002"));
+    CHECK(Gone("Round 900003"));
+    CHECK(Sees("Round 900002"));
 }
 
 TEST_CASE_FIXTURE(

@@ -70,7 +70,12 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
     _round = std::move(round);
     _userId = userId;
     _picture->SetPicture(GetPicture(*_round));
-    _gameNameLabel->SetText(Outside(_round->Name));
+    // The number of an event's round stays where a long name is cut.
+    auto const number =
+        std::min(_round->Parent.EventId == 0 ? std::string::npos : _round->Name.rfind(" Round "), _round->Name.size());
+    _gameNameLabel->SetText(Outside(_round->Name.substr(0, number)));
+    _roundNumberLabel->SetText(Outside(_round->Name.substr(number)));
+    _roundNumberLabel->GetNode()->SetActive(number < _round->Name.size());
     _infoLabel->SetText(GetInfo(*_round));
     auto const start = GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone);
     auto const date = Texts::Globalization::ToLocalizedDate(start, "d");
@@ -137,6 +142,7 @@ MemberTable const& PlayedGameElement::Members()
     static auto const table = MemberTable::Of<PlayedGameElement>({
         Field<&PlayedGameElement::_picture>(),
         Field<&PlayedGameElement::_gameNameLabel>(),
+        Field<&PlayedGameElement::_roundNumberLabel>(),
         Field<&PlayedGameElement::_infoLabel>(),
         Field<&PlayedGameElement::_roundDate>(),
         Field<&PlayedGameElement::_resultLabel>(),

@@ -29,6 +29,7 @@ private:
 
     Handle<Stage::Image> _picture;
     Handle<Stage::Label> _gameNameLabel;
+    Handle<Stage::Label> _roundNumberLabel;
     Handle<Stage::Label> _infoLabel;
     Handle<Stage::Label> _roundDate;
     Handle<Stage::Label> _resultLabel;
