@@ -562,19 +562,48 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The next hole's contest is announced, but not
     CHECK(FindNode("Window/Sign"));
 }
 
-TEST_CASE_FIXTURE(ScoreEntryTest, "Each phone announces the next hole's contest, unless somebody has played it already")
+TEST_CASE_FIXTURE(ScoreEntryTest,
+    "Each phone announces the next hole's contest once, when it goes on, unless somebody has played it already")
 {
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, [](auto& round) { round.Contests.ClosestToPin = {2}; });
-    bool isPlayed = false;
-    SUBCASE("before") {}
-    SUBCASE("after") { isPlayed = true; }
-    if (isPlayed)
-        AddPar(*Current, Current->Players[1]->UserId, 2);
+    auto const owen = Current->Players[1]->UserId;
     TapNode("Rows/Row/Tile");
     TapNode("Key5");
-    PressBack(); // Owen enters his own score.
+    PressBack(); // Owen is still putting.
     Settle();
+    CHECK(!FindNode("Window/Sign"));
+
+    bool isPlayed = false;
+    SUBCASE("with a score that is entered here")
+    {
+        Tap(Row(1)->Find("Tile")->WorldRect().Center());
+        TapNode("Key5");
+    }
+    SUBCASE("with one from Owen's phone") { AddPar(*Current, owen, 1); }
+    SUBCASE("with one from Owen's phone, while the results are open")
+    {
+        TapNode("LeadersTab");
+        Settle();
+        AddPar(*Current, owen, 1);
+        Settle();
+        TapNode("ScoreTab");
+    }
+    SUBCASE("after Owen")
+    {
+        isPlayed = true;
+        AddPar(*Current, owen, 2);
+        AddPar(*Current, owen, 1);
+    }
+    Settle();
+    CHECK(Hole() == 2);
     CHECK(bool(FindNode("Window/Sign")) != isPlayed);
+    if (isPlayed)
+        return;
+    Tap("OK");
+    Tap("Par 4");
+    EnterHole({"6"}); // A correction.
+    CHECK(Hole() == 2);
+    CHECK(!FindNode("Window/Sign"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who keeps the score of others reads that, and can play too if there is a free place")

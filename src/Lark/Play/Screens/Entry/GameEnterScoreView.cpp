@@ -142,7 +142,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
         _shownHoles = round->HolesType();
         _shownStartHole = group->StartHole();
     } else {
-        _holeInPlay.GoOn();
+        GoOn();
     }
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
@@ -191,7 +191,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
         GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
         _holeInPlay.Watch();
     }
-    bool const hasGoneOn = _holeInPlay.GoOn();
+    bool const hasGoneOn = GoOn();
     Setup();
     if (hasOtherStart)
         _holeScoresController->JumpToHole(GameManager::CurrentHole());
@@ -304,6 +304,15 @@ void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
     GoTo(_holeInPlay.Next());
 }
 
+bool GameEnterScoreView::GoOn()
+{
+    if (!_holeInPlay.GoOn())
+        return false;
+    auto const holes = GameManager::CurrentRound()->HolesType();
+    TaskUtils::Forget(FollowUpEntry(HolesTypeExtensions::GetPreviousHole(holes, GameManager::CurrentHole())));
+    return true;
+}
+
 void GameEnterScoreView::GoTo(int hole)
 {
     _holeScoresController->SetToHole(hole);
@@ -325,11 +334,12 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
 void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome)
 {
     _scoreEntryOpen = false;
-    bool const hasGoneOn = _holeInPlay.GoOn(); // Others may have completed the hole.
+    bool const hasGoneOn = GoOn(); // Others may have completed the hole.
     Setup();
     if (hasGoneOn)
         GoTo(GameManager::CurrentHole());
-    TaskUtils::Forget(FollowUpEntry(outcome.IsUpdatedScore ? 0 : outcome.Hole));
+    else
+        TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore ? outcome.Hole : 0));
 }
 
 Task<> GameEnterScoreView::FollowUpEntry(int playedHole)

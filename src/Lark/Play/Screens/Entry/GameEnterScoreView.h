@@ -58,6 +58,7 @@ private:
     void ShowHead();
     void Arrange();
     void OnHoleSelected(int holeNumber);
+    bool GoOn(); // Once the hole has got its scores on any phone. Announces the next.
     void GoTo(int hole); // As the group goes on.
 
     void EnterScoreClicked(int64_t playerId);
