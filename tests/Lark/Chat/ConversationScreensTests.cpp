@@ -407,7 +407,7 @@ TEST_CASE_FIXTURE(
     CHECK(OpenRoute() == "/landingpage");
 
     OpenChat(Group, "/settings");
-    TapNode("Mute");
+    Tap("Mute");
     Settle();
     PressBack();
     Say("maja.forsell", Group, "Anybody?");

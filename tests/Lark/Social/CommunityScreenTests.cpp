@@ -154,8 +154,7 @@ TEST_CASE_FIXTURE(CommunityTest, "A failed report can be sent again, and a refus
     Tap("Continue");
     CHECK_FALSE(CanTap("Submit"));
     Type("What has happened?", "Slow play");
-    REQUIRE(Sees("Block Henrik Sandell"));
-    TapNode("Block");
+    Tap("Block Henrik Sandell");
 
     Server.Disconnect("POST report/*/*");
     Tap("Send report");

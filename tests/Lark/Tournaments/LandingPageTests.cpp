@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(EventTest, "The organiser makes an event private, and deletes 
         INFO(std::string(kind.Name));
         Open(kind.Route + std::to_string(IdOf(kind.Name)));
         Tap("icon:more_vert");
-        TapNode("PrivateSwitch");
+        Tap("Private tournament");
         Settle();
         CHECK(Server.Last("PATCH game/*").Body.find("\"IsPrivate\":true") != std::string::npos);
         Tap("Delete tournament");
