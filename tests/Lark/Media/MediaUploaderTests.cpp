@@ -65,7 +65,7 @@ TEST_CASE("An upload that failed goes on where it stopped")
 {
     Storage storage;
     storage.Target = Error::IOError();
-    CHECK(storage.Upload() == Error::InvalidParameters());
+    CHECK(storage.Upload() == Error::IOError());
     storage.Target = MediaFile{.Upload = {storage.Server.Url("/target")}};
 
     storage.Status = 403;

@@ -124,9 +124,11 @@ Task<ErrorPtr> MediaUploader::Send(CancellationToken token)
     auto const target = co_await _getUploadFile();
     if (token.IsCancelled())
         co_return UploadFailed("cancelled");
+    if (target.HasError())
+        co_return target.Error();
     Device::HttpRequest request;
     request.Url = target.Value().Upload.Url;
-    if (target.HasError() || !Api::Uri::Parse(request.Url))
+    if (!Api::Uri::Parse(request.Url))
         co_return Error::InvalidParameters();
     request.Method = Device::HTTPMethod::PUT;
     request.UploadPath = _path;
