@@ -69,6 +69,8 @@ private:
     Handle<Controls::ItemList> _list;
     Handle<Label> _title;
     Handle<InputField> _searchInput;
+    Handle<Label> _emptyTitle;
+    Handle<Label> _emptyText;
     std::vector<Handle<Node>> _combinedParts; // The search and the invitation.
     Handle<Node> _topBarBackButton;
     Handle<Node> _bottomBarBackButton;
@@ -204,6 +206,8 @@ void FindUsersView::RefreshContent()
         AddCombined(rows);
     else
         AddUsers(rows, _activeTypes == SuggestionType::HomeClub ? _clubSuggestions : _userSuggestions);
+    _emptyTitle->SetTerm(_searchResults ? "FindUsers_Empty" : "InviteFriends_Title");
+    _emptyText->SetTerm(_searchResults ? "FindUsers_EmptyText" : "InviteFriends_Text");
     bool const hasFailed = !_searchResults && _suggestionsError;
     _list->Show(std::move(rows));
     if (hasFailed)
@@ -251,6 +255,8 @@ MemberTable const& FindUsersView::Members()
         Field<&FindUsersView::_list>(),
         Field<&FindUsersView::_title>(),
         Field<&FindUsersView::_searchInput>(),
+        Field<&FindUsersView::_emptyTitle>(),
+        Field<&FindUsersView::_emptyText>(),
         Field<&FindUsersView::_combinedParts>(),
         Field<&FindUsersView::_topBarBackButton>(),
         Field<&FindUsersView::_bottomBarBackButton>(),
