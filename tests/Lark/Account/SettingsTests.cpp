@@ -194,14 +194,27 @@ TEST_CASE_FIXTURE(SettingsTest, "Birthday and gender are chosen in their rows")
     CHECK(SignedInUser()->Birthday()->Day() == 9);
 }
 
-TEST_CASE_FIXTURE(SettingsTest, "The server checks a new e-mail address before it counts")
+TEST_CASE_FIXTURE(
+    SettingsTest, "The server checks a new e-mail address, and the former one counts until it is confirmed")
 {
+    auto const former = Server.Email("nora.lindqvist");
     OpenPage("account");
-    Retype(Server.Email("nora.lindqvist"), Server.Email("henrik.sandell"));
+    Retype(former, Server.Email("henrik.sandell"));
     Tap("OK");
-    Retype(Server.Email("nora.lindqvist"), "nora@new.example");
+    Retype(former, "nora@new.example");
+    CHECK(Shows("you log in with " + former));
+    PressBack();
+    Settle();
     Leave();
     CHECK(WasSent("nora@new.example"));
+
+    OpenPage("account");
+    Retype("nora@new.example", "nora@newer.example");
+    CHECK(Shows("you log in with " + former));
+    Tap("Yes, that's right");
+    Wait(3);
+    RefreshUser();
+    CHECK(SignedInUser()->Account == "nora@newer.example");
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Another country unlinks the handicap account, and brings its states and clubs")

@@ -61,6 +61,11 @@ private:
             Shell::WhileSignedIn(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true)));
         Shell::PopupManager::Error(error);
         UISettingsTextInput::OnEndEdit(error ? _value : email);
+        if (!error) {
+            (void)co_await CurrentUser().SetSetting("IsEmailVerified", false, /*patchUser=*/false);
+            RefreshView();
+            OnClick_Verify(); // It says with which address the golfer logs in until then.
+        }
         co_return !error;
     }
 
