@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(CardTest, "In a tournament the card asks before it removes a p
         .Player = Current->GetPlayer(Ids[1]),
         .OnRemove = [&](auto const&) { ++removals; }});
     Tap("Remove player");
-    CHECK(Sees("all their groups"));
+    CHECK(Sees("rounds still to come"));
     PressBack();
     Settle();
     CHECK(Guest().IsValid());
