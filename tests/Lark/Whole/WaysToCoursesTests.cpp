@@ -10,7 +10,7 @@ TEST_CASE_FIXTURE(Handicaps::HandicapRoundTest, "Taps lead to the screens of cou
         {
             {"", {"icon:menu", "Courses"}, "/courses"},
             {"", {"#Countries"}, "/courselist/played/[0-9]+"},
-            {"back", {"Course map"}, "/coursemap"},
+            {"back", {"Map of courses"}, "/coursemap"},
             {"/bucketlist", {"Add courses"}, "/courselist/search"},
             {"/courses/show/1001", {"Hole by hole"}, "/courses/gpsview/1001"},
             {"/landingpage", {"#HandicapButton"}, "/whs/history"},

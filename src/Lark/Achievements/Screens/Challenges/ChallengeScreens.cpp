@@ -34,7 +34,7 @@ void ShowDaysLeft(Challenge const& challenge, Stage::Label& number, Stage::Label
 {
     int const days = DaysLeft(challenge);
     number.SetText(std::to_string(days));
-    caption.SetTerm(days == 1 ? "Challenges_DayLeft" : "Challenges_DaysLeft");
+    caption.SetTerm(days == 1 ? "Challenges_DayRemaining" : "Challenges_DaysRemaining");
 }
 
 bool CanJoin(Challenge const& challenge)
