@@ -193,9 +193,10 @@ void EditableText::Show()
     if (!TextLabel)
         return;
     bool const wraps = _editor.Lines != TextLines::Single;
-    TextLabel->ChangeStyle([wraps](TextStyle& style) {
+    TextLabel->ChangeStyle([this, wraps](TextStyle& style) {
         style.IsRich = false;
         style.Wraps = wraps;
+        style.Overflow = wraps || _isEditing ? TextOverflow::Overflow : TextOverflow::Ellipsis;
     });
     auto const text = _editor.ShownText();
     TextLabel->SetText(text);
@@ -347,7 +348,7 @@ void EditableText::OnSelect()
     }
     _longPress->SetEnabled(true);
     GetScene().GetInput().ShowKeyboard(true);
-    ShowMarks(true);
+    Show();
     Began();
 }
 
@@ -366,7 +367,7 @@ void EditableText::End()
         _longPress->SetEnabled(false);
     _editor.MoveTo(_editor.Caret());
     HideActionBar();
-    ShowMarks(true);
+    Show();
 
     // Another field keeps the keyboard open.
     auto& input = GetScene().GetInput();

@@ -319,6 +319,20 @@ TEST_CASE("The end of a text shows while it is typed, however long the text is")
     CHECK(drawn.Width * drawn.Height > 1'000'000);
 }
 
+TEST_CASE("A line that is too long for its field ends inside it, except while it is edited")
+{
+    InputForm form;
+    form.Field->SetText("maximiliane-elisabeth.von.falkenberg@lark.example");
+    auto const fits = [&] {
+        return form.Field->TextLabel->GetLayout().TextBounds().Width < form.Field->TextArea->Width() + 1;
+    };
+    CHECK(fits());
+    form.Field->Select();
+    CHECK_FALSE(fits());
+    form.Field->Deselect();
+    CHECK(fits());
+}
+
 TEST_CASE("A line limit refuses what would need another line")
 {
     InputForm form;
