@@ -378,7 +378,7 @@ TEST_CASE_FIXTURE(
     Enter(0, 1, 10, 3);
     Enter(1, 1, 10, 4);
     GamePopups::TryEndGame();
-    CHECK(Sees("Nora 8, Guest 8"));
+    CHECK(Sees("Nora (8), Guest (8)"));
 }
 
 TEST_CASE_FIXTURE(MatchTest, "After the end of a match Lark doesn't say that all holes were played")
@@ -435,7 +435,7 @@ TEST_CASE_FIXTURE(RoundTest, "A partial round with others can be left open")
     Start(StrokePlayIndividual, 2);
     Enter(0, 1, 3, 4);
     GamePopups::TryEndGame();
-    CHECK(Sees("Nora 15, Guest 18"));
+    CHECK(Sees("Nora (15), Guest (18)"));
     Tap("Save and leave");
     CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
     CHECK(Group()->Status != Game::RoundGroupStatus::Closed);

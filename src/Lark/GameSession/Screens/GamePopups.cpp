@@ -166,7 +166,7 @@ void OpenFinalCard(Ending ending)
     analytics.Log(game, round, eventName);
 }
 
-// "Jonas 3, Amina 1": who lacks how many holes.
+// "Jonas (3), Amina (1)": who lacks how many holes.
 std::string ListMissing(GroupRound const& round)
 {
     using namespace Game::GameLocalizationExtensions;
@@ -174,7 +174,7 @@ std::string ListMissing(GroupRound const& round)
     for (auto const& [id, count] : round.CountMissing()) {
         auto const members = GetMemberNames(*round.Event, round.Round->Id(), id);
         auto const name = Texts::Outside(members.empty() ? GetFirstName(*round.Event, id) : members);
-        list += fmt::format("{}{} {}", list.empty() ? "" : ", ", name, count);
+        list += fmt::format("{}{} ({})", list.empty() ? "" : ", ", name, count);
     }
     return list;
 }
