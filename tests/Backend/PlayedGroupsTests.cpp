@@ -336,6 +336,33 @@ TEST_CASE_FIXTURE(
     }
 }
 
+TEST_CASE_FIXTURE(
+    PlayedEvent, "Who leaves a tournament during a round plays it to its end, however the others are rearranged")
+{
+    for (bool const isReplaced : {false, true}) {
+        CAPTURE(isReplaced);
+        Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", /*format=*/2, {0, 0});
+        Score({{0, 0}, {1, 1}});
+        REQUIRE(Golfers[1].Send("DELETE", "3/user/me/" + Path.substr(2)).Status == 200);
+        Json game = Organiser.Get(Path).Data;
+        if (isReplaced) {
+            Player(game, Id(2));
+            TakeOut(game, Id(1));
+            PutIn(game, Id(2));
+        } else {
+            for (Json& group : EditList(game.as_object(), "Groups"))
+                group.as_object()["IsDeleted"] = true;
+        }
+        game = Send(Path, game);
+        CHECK(KnownGame(game.as_object()).HasPlace(RoundId(), Id(0)) == isReplaced);
+        CHECK(KnownGame(game.as_object()).HasPlace(RoundId(), Id(2)) == isReplaced);
+        std::string const score =
+            fmt::format(R"([{{"RoundId":{},"UserId":{},"HoleNumber":3,"Strokes":4}}])", RoundId(), Id(1));
+        CHECK(Golfers[1].Send("PATCH", Path + "/playedholes", score).Status == 200);
+        CHECK(History(1) == "1");
+    }
+}
+
 TEST_CASE_FIXTURE(PlayedEvent, "Hidden final holes count for other groups once the organiser has ended the round")
 {
     constexpr int strokePlay = 2;

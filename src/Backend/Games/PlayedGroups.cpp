@@ -106,6 +106,28 @@ std::set<int64_t> RestoreGroups(
     return rounds;
 }
 
+// Who has left a tournament after a score plays on, perhaps alone: the organiser can rearrange only the others.
+void KeepLeavers(Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
+{
+    GameView const former(game.Record);
+    GameView const next(changed);
+    for (auto const group : former.Groups()) {
+        for (auto const place : group.Places()) {
+            if (!played.contains(group.Id()) || !next.FindPlayer(place.UserId()).HasLeft()
+                || next.HasPlace(group.RoundId(), place.UserId()) || !IsScorer(scorers, former, group.RoundId(), place))
+                continue;
+            GroupView<Json> now = FindIn(next.AllGroups(), group.Id());
+            if (!now.IsIn()) {
+                now = {next.Put("Groups", *group.Data)};
+                for (auto const other : now.AllPlaces())
+                    other.SetIn(false);
+            }
+            PlaceView<Json> const kept{GameView(now.Data->as_object()).Put<PlaceView<Json>>("Players", *place.Data)};
+            kept.SetSlot(0); // Somebody else may have the former one.
+        }
+    }
+}
+
 void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& former, JsonObject& changed)
 {
     bool hasPlayed = false;
@@ -224,6 +246,8 @@ bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
     if (played.empty())
         return false;
     auto const restored = RestoreGroups(game, scorers, played, changed);
+    if (game.ParentId == 0)
+        KeepLeavers(game, scorers, played, changed);
     for (Json const& former : List(game.Record, "Players")) {
         if (!IsDeleted(former))
             KeepPlayer(game, played, former, changed);
