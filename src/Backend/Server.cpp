@@ -37,6 +37,16 @@ std::string Token(httplib::Request const& request)
     return header.starts_with(prefix) ? header.substr(prefix.size()) : "";
 }
 
+// A packed body, or the same part of a file many times, could fill the memory. Lark sends neither.
+httplib::Server::HandlerResponse RefuseSwelling(httplib::Request const& request, httplib::Response& response)
+{
+    bool const isPacked = request.has_header("Content-Encoding");
+    if (!isPacked && request.ranges.size() <= 1)
+        return httplib::Server::HandlerResponse::Unhandled;
+    response.status = isPacked ? 415 : 416;
+    return httplib::Server::HandlerResponse::Handled;
+}
+
 // The library holds a thread for as long as a connection lives, so a pool of any fixed size could be used up by event
 // streams and idle clients. Called by the listening thread only.
 class ThreadPerConnection final : public httplib::TaskQueue {
@@ -189,6 +199,7 @@ struct Server::Parts {
         Serve(Ports[Core], "/api/", "");
         Serve(Ports[Gateway], "/", "gateway/");
         Serve(Ports[Static], "/", "static/");
+        Ports[Events].Http.set_pre_routing_handler(RefuseSwelling);
         Ports[Events].Http.Get(
             "/sse/user/(\\w+)", [this](auto const& request, auto& response) { OpenStream(request, response); });
         for (Port& port : Ports) {
@@ -257,6 +268,8 @@ struct Server::Parts {
         port.Http.Get(".*", handle).Post(".*", handle).Put(".*", handle).Patch(".*", handle).Delete(".*", handle);
         // Without a length there is no body; the library would wait for one and then refuse the request.
         port.Http.set_pre_routing_handler([handle](httplib::Request const& request, httplib::Response& response) {
+            if (RefuseSwelling(request, response) == httplib::Server::HandlerResponse::Handled)
+                return httplib::Server::HandlerResponse::Handled;
             if (request.has_header("Content-Length") || request.has_header("Transfer-Encoding"))
                 return httplib::Server::HandlerResponse::Unhandled;
             handle(request, response);

@@ -327,6 +327,22 @@ TEST_CASE("A request that names no length has no body")
     CHECK(client.Get("2/sessioninfo").Status == 401);
 }
 
+TEST_CASE("A request can't fill the memory, and a player of films gets the part that it asks for")
+{
+    std::string const root = SharedServer().StaticRoot();
+    httplib::Client client(root.substr(0, root.size() - 1));
+    auto const sizeOf = [&](char const* ranges) {
+        auto const answer = client.Get("/defaults/film.jpg", {{"Range", ranges}});
+        REQUIRE(answer);
+        return answer->status < 300 ? int(answer->body.size()) : -answer->status;
+    };
+    CHECK(sizeOf("bytes=100-299") == 200);
+    CHECK(sizeOf("bytes=100-299,100-299") == -416);
+    auto const packed = client.Post("/upload", {{"Content-Encoding", "gzip"}}, "x", "text/plain");
+    REQUIRE(packed);
+    CHECK(packed->status == 415);
+}
+
 TEST_CASE("Everybody opens only their own event stream")
 {
     TestClient const client = NewGolfer();
