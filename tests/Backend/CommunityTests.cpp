@@ -29,6 +29,7 @@ TEST_CASE("A request that is accepted makes friends of both")
     CHECK(Integer(ann.Get("2/user/" + std::to_string(bo.UserId) + "/extra").Data, "FriendsCount") == 1);
 
     CHECK(!Flag(change(ann, bo, "remove").Data, "IsFriend"));
+    CHECK(ToList(bo.Get("2/user/me/notifications").Data).empty()); // Nobody asks any more.
     CHECK(Integer(bo.Get("2/user/me/extra").Data, "FriendsCount") == 0);
     CHECK(change(ann, ann, "follow").Status == 400);
 }

@@ -47,8 +47,10 @@ void SetFriends(Database& database, bool areFriends, int64_t userId, int64_t tar
     for (auto const& [from, to] : {std::pair(userId, targetId), std::pair(targetId, userId)}) {
         Set(database, "IsFriend", areFriends, from, to);
         Set(database, "HasRequested", false, from, to);
-        if (!areFriends)
-            Set(database, "IsFavorite", false, from, to); // Only friends are favourites.
+        if (areFriends)
+            continue;
+        Set(database, "IsFavorite", false, from, to); // Only friends are favourites.
+        TakeBack(database, from, to, FriendRequestText);
     }
 }
 
