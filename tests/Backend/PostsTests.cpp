@@ -24,6 +24,12 @@ TEST_CASE("A post reaches friends, who may like and answer it but not delete it"
     std::string const post = Write(author, "3/user/me/feed", "Birdie!");
     CHECK(Text(reader.Get("3/user/me/socialfeed/latest").Data, "Body") == "Birdie!");
 
+    auto const countNews = [&] { return Integer(author.Get("2/user/me/notifications/counts").Data, "Unread"); };
+    int64_t const before = countNews();
+    reader.Send("POST", post + "/reactions", R"(["like"])");
+    CHECK(countNews() == before + 1);
+    reader.Send("POST", post + "/reactions", "[]");
+    CHECK(countNews() == before);
     reader.Send("POST", post + "/reactions", R"(["like"])");
     reader.Send("POST", post + "/reactions", R"(["like"])");
     std::string const comment = Write(reader, post + "/comments", "Well done");

@@ -233,10 +233,11 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
-void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text, int64_t onlyRoundId)
+void TakeBack(
+    Database& database, int64_t senderId, int64_t userId, std::string const& text, std::string const& onlyDeeplink)
 {
-    database.Execute("DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ? AND ? IN (0, RoundId)",
-        userId, senderId, text, onlyRoundId);
+    database.Execute("DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ? AND ? IN ('', Deeplink)",
+        userId, senderId, text, onlyDeeplink);
 }
 
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text)

@@ -25,8 +25,9 @@ struct NotificationDetails {
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details);
 
-// Removes what one golfer has told another with this text, in one round or anywhere: it is no longer so.
-void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text, int64_t onlyRoundId = 0);
+// Removes what one golfer has told another with this text, with one link or any: it is no longer so.
+void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text,
+    std::string const& onlyDeeplink = "");
 
 // What one golfer has told another with this text is no news any more: it has been answered elsewhere.
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text);

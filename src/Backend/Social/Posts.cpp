@@ -364,10 +364,14 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
+std::string LinkTo(Database& database, Row const& post)
+{
+    return fmt::format("corvelapp://feedpost/{}", TopOf(database, post).Int("Id"));
+}
+
 void Tell(Request& request, int64_t userId, Row const& post, char const* text, NotificationDetails const& details)
 {
-    Notify(request, userId, text, "post", fmt::format("corvelapp://feedpost/{}", TopOf(request.Db, post).Int("Id")),
-        details);
+    Notify(request, userId, text, "post", LinkTo(request.Db, post), details);
 }
 
 // Everybody who has written there hears of it once. A mention of anybody else tells nobody: they may not see the post.
@@ -421,12 +425,14 @@ Answer SetReactions(Request& request)
     Json const reactions = request.Body();
     if (!reactions.is_array())
         throw Refusal::BadInput("A list of reactions is expected");
-    if (std::ranges::find(reactions.as_array(), Json("like")) == reactions.as_array().end())
+    char const* const news = post.IsNull("ParentId") ? "liked your post" : "liked your comment";
+    if (std::ranges::find(reactions.as_array(), Json("like")) == reactions.as_array().end()) {
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ? AND UserId = ?", post.Int("Id"), request.UserId);
-    else if (request.Db.Execute(
-                 "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
-        Tell(request, post.Int("CreatorId"), post, post.IsNull("ParentId") ? "liked your post" : "liked your comment",
-            {.Setting = "Like", .Reaction = "like"});
+        TakeBack(request.Db, request.UserId, post.Int("CreatorId"), news, LinkTo(request.Db, post));
+    } else if (request.Db.Execute(
+                   "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow())) {
+        Tell(request, post.Int("CreatorId"), post, news, {.Setting = "Like", .Reaction = "like"});
+    }
     return {};
 }
 

@@ -28,7 +28,10 @@ struct Subject {
     std::string Key;
     int64_t RoundId = 0;
     int64_t UserId = 0; // 0 for a team or a group.
+    std::string Link() const { return "corvelapp://leaderboards/" + std::to_string(RoundId); }
 };
+
+constexpr char const* News = "liked your round";
 
 std::string MakeKey(int64_t roundId, std::string const& kind, int64_t id)
 {
@@ -91,18 +94,19 @@ Answer PutReaction(Request& request)
     bool const isNew = request.Db.Execute(
         "INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)", subject.Key, request.UserId, type, UnixNow());
     if (isNew && subject.UserId)
-        Notify(request, subject.UserId, "liked your round", "round",
-            "corvelapp://leaderboards/" + std::to_string(subject.RoundId),
+        Notify(request, subject.UserId, News, "round", subject.Link(),
             {.Setting = "SocialScorecardReaction", .RoundId = subject.RoundId, .Reaction = type});
     return ShowTotals(request, subject.Key);
 }
 
 Answer DeleteReaction(Request& request)
 {
-    std::string const key = ReadSubject(request).Key;
-    request.Db.Execute("DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type = ?", key, request.UserId,
+    Subject const subject = ReadSubject(request);
+    request.Db.Execute("DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type = ?", subject.Key, request.UserId,
         request.PathText("type"));
-    return ShowTotals(request, key);
+    if (TypesOf(request.Db, subject.Key, request.UserId).empty())
+        TakeBack(request.Db, request.UserId, subject.UserId, News, subject.Link());
+    return ShowTotals(request, subject.Key);
 }
 
 // In the order in which they came. The cursor is the time and the id of the last one.

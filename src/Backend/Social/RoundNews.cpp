@@ -22,6 +22,11 @@ struct News {
     bool operator==(News const&) const = default;
 };
 
+std::string LinkTo(PlayedRound const& round)
+{
+    return fmt::format("corvelapp://leaderboards/{}/{}", round.RoundId, round.UserId);
+}
+
 // Not of a private game, and not to those who play in it or whom the golfer has blocked.
 void TellFriends(Request& request, PlayedRound const& round, std::string_view kind, std::vector<News> const& news)
 {
@@ -35,8 +40,7 @@ void TellFriends(Request& request, PlayedRound const& round, std::string_view ki
              "AND NOT (SELECT json_extract(Listing, '$.Private') FROM PlayedRounds WHERE UserId = ?1 AND RoundId = ?2)",
              round.UserId, round.RoundId)) {
         for (auto const& [setting, text] : news)
-            Notify(request, friendId, text, "round",
-                fmt::format("corvelapp://leaderboards/{}/{}", round.RoundId, round.UserId),
+            Notify(request, friendId, text, "round", LinkTo(round),
                 {.Setting = setting, .RoundId = round.RoundId, .Listed = Listed::IfSwitchedOn});
     }
 }
@@ -96,7 +100,7 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
             continue;
         for (int64_t const friendId :
             request.Db.SelectInts("SELECT TargetId FROM Relations WHERE UserId = ? AND IsFriend", round.UserId))
-            TakeBack(request.Db, round.UserId, friendId, mistake.Text, round.RoundId);
+            TakeBack(request.Db, round.UserId, friendId, mistake.Text, LinkTo(round));
     }
 }
 
