@@ -23,6 +23,9 @@ constexpr int MinZoomForSideRoads = 9;
 
 double Apart(MapPoint const& a, MapPoint const& b) { return std::hypot(a.X - b.X, a.Y - b.Y); }
 
+// Whether a line shows both. The atlas has far more points than a small map has pixels.
+bool AreSeenApart(MapPoint const& a, MapPoint const& b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) > 2.5; }
+
 cairo_font_face_t* LoadFont(std::string const& path)
 {
     std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> const pattern(FcPatternCreate(), FcPatternDestroy);
@@ -195,7 +198,7 @@ void TerrainMap::TraceLand(TileCanvas const& tile) const
             MapPoint last{-1e9, -1e9};
             for (auto const& point : Clip(shore.Points, shifted)) {
                 auto const pixel = tile.ToPixels({point.X - copy, point.Y});
-                if (std::abs(pixel.X - last.X) + std::abs(pixel.Y - last.Y) > 2.5) {
+                if (AreSeenApart(pixel, last)) {
                     cairo_line_to(tile.Pen(), pixel.X, pixel.Y);
                     last = pixel;
                 }
@@ -213,6 +216,7 @@ void TerrainMap::TraceLines(TileCanvas const& tile, std::vector<Line> const& lin
         if (!line.Box.Overlaps(area))
             continue;
         bool isJoined = false;
+        MapPoint last;
         for (std::size_t i = 1; i < line.Points.size(); ++i) {
             MapBox piece;
             piece.Include(line.Points[i - 1]);
@@ -220,11 +224,15 @@ void TerrainMap::TraceLines(TileCanvas const& tile, std::vector<Line> const& lin
             bool const wasJoined = std::exchange(isJoined, piece.Overlaps(area));
             if (!isJoined)
                 continue;
-            auto const from = tile.ToPixels(line.Points[i - 1]);
-            auto const to = tile.ToPixels(line.Points[i]);
-            if (!wasJoined)
-                cairo_move_to(tile.Pen(), from.X, from.Y);
-            cairo_line_to(tile.Pen(), to.X, to.Y);
+            if (!wasJoined) {
+                last = tile.ToPixels(line.Points[i - 1]);
+                cairo_move_to(tile.Pen(), last.X, last.Y);
+            }
+            auto const pixel = tile.ToPixels(line.Points[i]);
+            if (AreSeenApart(pixel, last) || i + 1 == line.Points.size()) {
+                cairo_line_to(tile.Pen(), pixel.X, pixel.Y);
+                last = pixel;
+            }
         }
     }
 }
