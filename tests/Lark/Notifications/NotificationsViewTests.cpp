@@ -161,6 +161,12 @@ TEST_CASE_FIXTURE(NotificationsTest, "A notification about a round leads there o
         CHECK(GameSession::GameManager::Current()->Id() == 0);
         CHECK(OpenRoute() == "/notifications");
     }
+    SUBCASE("it has become private since")
+    {
+        Server.Fail({}, {.Status = 403});
+        Tap("Henrik Sandell liked your round");
+        CHECK(Sees("Only its players can see it"));
+    }
     SUBCASE("it has been deleted")
     {
         Server.Fail({}, {.Status = 404});

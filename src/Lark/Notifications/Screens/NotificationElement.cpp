@@ -84,6 +84,8 @@ bool MayWatch(Result<Game::GameEventPtr> const& game)
         auto const error = game.HasError() ? game.Error() : Error::InvalidGame();
         if (Api::Connection::IsMissing(*error))
             Tell(GameSession::LostRound::Deleted);
+        else if (Api::Connection::StatusOf(*error) == 403)
+            PopupManager::Error(Get("NotificationPrivateGameError"));
         else
             PopupManager::Error(error);
         analytics.Error(error, {{"source", Source}, {"event_action", "GameManager_LoadGame"}});
