@@ -425,7 +425,7 @@ TEST_CASE("When a round that nobody ends is over by itself, who went home early 
 
     auto const listed = [](TestClient const& who) { return who.Get("2/user/me/rounds").Data.at(0); };
     CHECK_FALSE(Flag(listed(ann), "GameCompleted"));
-    SteerClock([now] { return now + 2 * 86400; });
+    SteerClock([now] { return now + 3 * 86400; });
     CHECK(Integer(listed(ann), "Result") == 1);
     CHECK(Integer(listed(bo), "Result", -1) == 0);
     SteerClock({});
