@@ -188,6 +188,22 @@ TEST_CASE_FIXTURE(BoardTest, "The tabs show the side game with its winnings, and
     CHECK(FindNode("List/Rows"));
 }
 
+TEST_CASE_FIXTURE(BoardTest, "A match of pairs beside an individual game names its players on the board and the card")
+{
+    Begin({.Side = MatchPlayBetterBall});
+    Enter(0, 1, 1, 4);
+    char const* match = "Head";
+    SUBCASE("board") { OpenBoard(); }
+    SUBCASE("card")
+    {
+        OpenFinalCards();
+        match = "Match";
+    }
+    TapNode("Side");
+    Settle();
+    CHECK(TextsOf(FindNode(match)).find("Guest 3") != std::string::npos);
+}
+
 TEST_CASE_FIXTURE(BoardTest, "A field of 156 opens at the player of the route, and a new score moves nothing")
 {
     Begin({.Players = 156});

@@ -15,7 +15,7 @@ using Texts::Outside;
 
 void ShareScorecardMatchPlay::SetData(Results::BoardContext const& board, Game::MatchplayData const& match)
 {
-    _matchPlayList->SetData(board.Game, board.Round, match);
+    _matchPlayList->SetData(board, match);
     _scoreCard->Refresh(board.Game.get(), match);
 
     auto const course = board.Game->GetCourseByRoundId(board.Round->Id());

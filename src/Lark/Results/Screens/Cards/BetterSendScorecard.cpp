@@ -48,7 +48,7 @@ void BetterSendScorecard::SetData(BoardContext const& board, Game::Scorecard con
 void BetterSendScorecard::SetDataMatchplay(BoardContext const& board, Game::MatchplayDataPtr const& match)
 {
     ShowRound(board, /*isMatch=*/true);
-    _leaderBoardMatchPlayListElement->SetData(board.Game, board.Round, *match);
+    _leaderBoardMatchPlayListElement->SetData(board, *match);
     _matchPlayScorecard->Refresh(board.Game.get(), *match);
     _statistics->SetActive(false);
 }

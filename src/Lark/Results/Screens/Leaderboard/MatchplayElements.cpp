@@ -66,10 +66,10 @@ void BetterLeaderboardMatchplayListElementSide::SetData(
     }
 }
 
-void BetterLeaderboardMatchplayListElement::SetData(
-    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, MatchplayData const& match)
+void BetterLeaderboardMatchplayListElement::SetData(BoardContext const& board, MatchplayData const& match)
 {
-    BoardContext const board{game, round};
+    auto const& game = board.Game;
+    auto const& round = board.Round;
     bool const isDecided = IsDecided(*game, *round, match);
     _leftSide->SetData(board, match, MatchPlayWinner::Left);
     _rightSide->SetData(board, match, MatchPlayWinner::Right);
@@ -97,12 +97,10 @@ void BetterLeaderboardMatchplayListElement::SetData(
 void LeaderBoardMatchPlayListElement::SetData(
     BoardContext const& board, Game::MatchplayDataPtr const& match, std::function<void(float)> onOpened)
 {
-    // Matches follow the settings of the primary format, also on the tab of the side format.
-    BoardContext const primary{board.Game, board.Round};
-    _header->SetData(board.Game, board.Round, *match);
+    _header->SetData(board, *match);
     _scorecardController->Init({
         .IsOpen = match->KeepOpen,
-        .Fill = [this, primary, match] { FillCard(primary, *match); },
+        .Fill = [this, board, match] { FillCard(board, *match); },
         .OnToggled =
             [match, onOpened = std::move(onOpened)](bool isOpen, float height) {
                 match->KeepOpen = isOpen;

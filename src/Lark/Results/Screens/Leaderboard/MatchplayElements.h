@@ -34,7 +34,7 @@ private:
 class BetterLeaderboardMatchplayListElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void SetData(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::MatchplayData const& match);
+    void SetData(BoardContext const& board, Game::MatchplayData const& match);
 
 private:
     Handle<BetterLeaderboardMatchplayListElementSide> _leftSide;
