@@ -106,8 +106,8 @@ JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& 
     for (int number = 1; int const par = ParOf(course, number); ++number) {
         JsonObject hole{{"HoleNumber", number}, {"Par", par}, {"Strokes", "-"}, {"Score", "-"}};
         if (auto const found = best.find(number); found != best.end()) {
-            hole["Strokes"] = hole["Score"] = std::to_string(found->second.Strokes);
-            hole["ToPar"] = std::to_string(found->second.ToPar());
+            hole["Strokes"] = std::to_string(found->second.Strokes);
+            hole["Score"] = hole["ToPar"] = std::to_string(found->second.ToPar());
             hole["ToParCumulative"] = std::to_string(toPar += found->second.ToPar());
             hole["Handicap"] = std::to_string(found->second.StrokeIndex);
         }

@@ -60,6 +60,13 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The list has two tabs, and marks all ch
     CHECK(Sees("The grand tour"));
 }
 
+TEST_CASE_FIXTURE(ChallengeScreensTest, "The best scores on a course have the signs of pars and birdies")
+{
+    OpenDetails("Master your course");
+    CHECK(FindNode("ScorecardStickerPar"));
+    CHECK_FALSE(FindNode("ScorecardStickerWorse"));
+}
+
 TEST_CASE_FIXTURE(ChallengeScreensTest, "The texts of challenges follow the language, also on an open page")
 {
     auto& localization = Services::Need<Settings::LocalizationService>();
