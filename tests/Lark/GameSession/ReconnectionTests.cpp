@@ -101,6 +101,11 @@ TEST_CASE_FIXTURE(RoundTest, "Without a network the leaderboard says how old it 
         Wait(31);
         edit();
     }
+    SUBCASE("behind a login page")
+    {
+        Open(path);
+        Server.Intercept({}, 200);
+    }
     Wait(31);
     CHECK(Sees("No connection, as of"));
     Server.Restore();

@@ -1,6 +1,7 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/PostGameEditRights.h"
@@ -286,6 +287,19 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary says when the server fails its stati
     Tap("OK");
     CHECK(TextOf("CardScore", "Value") == "90");
     CHECK(!FindNode("Column")->FindDeep("Statistics")->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(
+    SummaryTest, "Behind a login page the statistics of a summary wait for the network, and nobody is asked")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 18, 5);
+    Server.Intercept("GET round/*/stats", 200);
+    OpenSummary(Me);
+    CHECK_FALSE(Shows("OK"));
+    Server.Restore();
+    Api::Connection::OnBack()();
+    CHECK(WaitUntil([&] { return FindNode("Column")->FindDeep("Statistics")->IsSelfActive(); }));
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both sides")

@@ -93,7 +93,7 @@ Task<ErrorPtr> LiveResults::Refresh()
         _lastAnswer.reset();
     }
     auto const error = co_await Ask(game);
-    if (error && error->GetRootError().StatusCode <= 0)
+    if (error && Api::Connection::StatusOf(*error) == 0)
         ShowCutOff(true);
     co_return error;
 }
