@@ -43,13 +43,16 @@ TEST_CASE("A row is won by the better value, unless both read the same or one is
     left.FairwayHitRate = 0.471f;
     right.FairwayHitRate = 0.474f;
     left.GIRRate = 0.1f;
+    right.GIRRate = 0.05f;
     left.PuttsPerRound = 30;
+    left.PenaltiesPerRound = 2; // The other golfer never enters any.
     auto const rows = Head2Head::Compare(Tab::Overview, left, right, Plain);
     auto const row = [&](std::string const& term) { return *std::ranges::find(rows, term, &Head2Head::Row::Term); };
     CHECK(row("ScoringAverage").Winner == Winner::Right);
     CHECK(row("FairwayHits").Winner == Winner::None);
     CHECK(row("GreenHits").Winner == Winner::Left);
     CHECK(row("PuttingAverage").Winner == Winner::None);
+    CHECK(row("Penalties").Winner == Winner::None);
     CHECK(row("UpAndDowns").Left == "N/A");
 
     left.FairwayHits = left.FairwayMissLefts = left.FairwayMissRights = 0;

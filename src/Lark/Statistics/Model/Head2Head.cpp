@@ -77,7 +77,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     using enum Better;
     Statistic const scoring = PerRound({"ScoringAverage", &S::StrokesPerRound, Lower, Average});
     Statistic const fairways{"FairwayHits", OrZero(&S::FairwayHitRate, {&S::FairwayEntries}), Higher, Rate};
-    Statistic const greens{"GreenHits", OrZero(&S::GIRRate), Higher, Rate};
+    Statistic const greens{"GreenHits", &S::GIRRate, Higher, Rate};
     Statistic const upAndDowns{"UpAndDowns", OrZero(&S::UpAndDownRate, {&S::ChipsPerRound}), Higher, Rate};
     Statistic const sandSaves{"SandSaves", OrZero(&S::BunkerSaveRate, {&S::SandsPerRound}), Higher, Rate};
     Statistic const putting = PerRound({"PuttingAverage", &S::PuttsPerRound, Lower, Average});
@@ -86,7 +86,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
     switch (tab) {
     case Tab::Overview:
         return {scoring, fairways, greens, upAndDowns, sandSaves, putting,
-            PerRound({"Penalties", OrZero(&S::PenaltiesPerRound), Lower, Average}), drive};
+            PerRound({"Penalties", &S::PenaltiesPerRound, Lower, Average}), drive};
     case Tab::Scoring:
         return {
             scoring,
@@ -100,7 +100,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
             {"Bogeys", OrZero(&S::Bogeys), Neither, Whole},
             {"DoubleBogeys", OrZero(&S::DoubleBogeys), Neither, Whole},
             {"Worse", OrZero(&S::TripleBogeysOrWorse), Neither, Whole},
-            {"Penalties", OrZero(&S::PenaltiesPerRound), Neither, Average},
+            {"Penalties", &S::PenaltiesPerRound, Neither, Average},
         };
     case Tab::Accuracy:
         return {
@@ -109,7 +109,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
             {"MissRight", FairwayMiss(&S::FairwayMissRights), Lower, Rate},
             drive,
             NewSection(greens),
-            PerRound({"GIRPerRound", OrZero(&S::GIRsPerRound), Higher, Average}),
+            PerRound({"GIRPerRound", &S::GIRsPerRound, Higher, Average}),
             {"MissLong", GreenMiss(&S::GreenMissLongRate), Lower, Rate},
             {"MissShort", GreenMiss(&S::GreenMissShortRate), Lower, Rate},
             {"MissLeft", GreenMiss(&S::GreenMissLeftRate), Lower, Rate},
