@@ -1,4 +1,5 @@
 #include "Lark/Play/KeyboardTest.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Screens/StatsSettingsPopup.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
@@ -75,6 +76,16 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "Leaving the statistics settings saves
     Press(4);
     Tap("Done");
     CHECK(OnServer(Me, 1).Putts == 2);
+}
+
+TEST_CASE_FIXTURE(
+    StatisticsSettingsTest, "A look at the statistics settings changes none, also while nothing is collected")
+{
+    Collect(/*basic=*/false, /*advanced=*/true);
+    Open(Route);
+    PressBack();
+    Settle();
+    CHECK(Shell::SignedInUser()->CollectPenaltyStats);
 }
 
 TEST_CASE_FIXTURE(StatisticsSettingsTest, "Statistics settings that are discarded or refused aren't shown as saved")

@@ -1,5 +1,7 @@
 #include "Lark/Statistics/Screens/StatisticsSettings.h"
 
+#include <utility>
+
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Statistics/Screens/StatisticsInfoPopup.h"
@@ -40,8 +42,10 @@ void StatisticsSettings::Read()
 
 Task<> StatisticsSettings::Save()
 {
-    _known = Switches();
-    return StatsCollection::Save(_known);
+    auto const switches = Switches();
+    if (std::exchange(_known, switches)
+        != switches) // While none are collected, the details show as off, whatever they are.
+        co_await StatsCollection::Save(switches);
 }
 
 StatsCollection::Settings StatisticsSettings::Switches() const
