@@ -93,7 +93,7 @@ Task<> HoleStatsView::LoadStats(bool forceRefresh)
     if (_courseId < 1 || Shell::SignedInUserId() == 0)
         co_return;
     auto const stats =
-        co_await _statsLoad.Only(StatsAPI::FetchHoleStatsById(Shell::SignedInUserId(), _courseId, forceRefresh));
+        co_await _statsLoad.Only(StatsAPI::FetchCourseStatsById(Shell::SignedInUserId(), _courseId, forceRefresh));
     if (stats.HasError())
         _failure = stats.Error();
     else

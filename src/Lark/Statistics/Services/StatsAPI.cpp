@@ -62,13 +62,6 @@ Fetch FetchRoundStatsById(int64_t userId, int64_t roundId, bool forceRefresh)
 
 Fetch FetchCourseStatsById(int64_t userId, int64_t courseId, bool forceRefresh)
 {
-    auto const endpoint = UserEndpoint(userId);
-    auto const filter = Format::Text("course_id:{0} ", courseId);
-    return Get(std::min(userId, courseId), endpoint + "[" + filter + "]", endpoint, forceRefresh, filter);
-}
-
-Fetch FetchHoleStatsById(int64_t userId, int64_t courseId, bool forceRefresh)
-{
     return Get(std::min(userId, courseId), Format::Text("course_{0}_{1}", userId, courseId),
         Format::Text("user/{0}/course/{1}/stats", userId, courseId), forceRefresh);
 }

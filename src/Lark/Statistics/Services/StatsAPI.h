@@ -24,9 +24,7 @@ inline constexpr std::array<std::string_view, 5> PuttLengthImperial{"< 3", "3-6"
 
 Fetch FetchUserStatsById(int64_t userId, StatsFilter const& filter = {}, bool forceRefresh = false);
 Fetch FetchRoundStatsById(int64_t userId, int64_t roundId, bool forceRefresh = false);
-Fetch FetchCourseStatsById(int64_t userId, int64_t courseId, bool forceRefresh = false);
-// The same, and records for each hole of the course, which make the answer several times as large.
-Fetch FetchHoleStatsById(int64_t userId, int64_t courseId, bool forceRefresh = false);
+Fetch FetchCourseStatsById(int64_t userId, int64_t courseId, bool forceRefresh = false); // Has a record for each hole.
 Fetch FetchUserMonthlyStatsById(int64_t userId, bool forceRefresh = false); // This month first.
 
 // Drops what FetchUserStatsById has cached for the user, under every filter.
