@@ -86,10 +86,12 @@ void HideRounds(Request const& request, int64_t gameId, int64_t onlyRoundId)
         request.UserId, gameId, onlyRoundId);
 }
 
-// The others keep it as it was played.
+// The others keep it as it was played. One that is gone already needn't be hidden.
 Answer HideRound(Request& request)
 {
     int64_t const roundId = request.Id("round");
+    if (!request.Db.Exists("SELECT 1 FROM GameRounds WHERE RoundId = ?", roundId))
+        return {};
     HideRounds(request, ReadGameOfRound(request, roundId, GameRight::See).Id, roundId);
     ReportHappening(request, request.UserId, "Round");
     return {};

@@ -113,6 +113,14 @@ TEST_CASE_FIXTURE(RoundsTest, "A tournament's played round leaves one's own hist
     }
 }
 
+TEST_CASE_FIXTURE(RoundsTest, "A round that is gone already can be removed, but not where the server has no such call")
+{
+    int64_t const gameId = 5, roundId = 987654;
+    CHECK_FALSE(Await(Rounds.GamesAPI.HideRound(gameId, roundId)));
+    Server.Fail("DELETE round/*", {.Status = 404});
+    CHECK(Await(Rounds.GamesAPI.HideRound(gameId, roundId)));
+}
+
 TEST_CASE_FIXTURE(RoundsTest, "The creator leaves a round to the others, or deletes it for all")
 {
     for (auto const& [button, lost] : {std::pair("Remove myself", 0), {"Delete the entire round", 1}}) {

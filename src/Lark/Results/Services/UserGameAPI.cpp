@@ -195,12 +195,13 @@ Task<ErrorPtr> UserGameAPI::HideRound(int64_t gameId, int64_t roundId)
         APIRequest::Delete(Format::Text("user/{0}/round/{1}", _session.Data().UserId, roundId), 2), gameId, roundId);
 }
 
-// What is gone already counts as removed.
+// A game that is gone already counts as removed. A round that is gone is no failure for the server, so a 404 there means
+// that it doesn't know the call.
 Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId)
 {
     auto const state = _state.Hold();
     auto const error = co_await request.DoError();
-    if (error && !Api::Connection::IsMissing(*error))
+    if (error && (onlyRoundId != 0 || !Api::Connection::IsMissing(*error)))
         co_return error;
     if (state.IsCurrent())
         RemoveEvent(eventId, onlyRoundId);
