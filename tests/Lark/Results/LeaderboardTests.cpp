@@ -192,16 +192,14 @@ TEST_CASE_FIXTURE(BoardTest, "A match of pairs beside an individual game names i
 {
     Begin({.Side = MatchPlayBetterBall});
     Enter(0, 1, 1, 4);
-    char const* match = "Head";
-    SUBCASE("board") { OpenBoard(); }
-    SUBCASE("card")
-    {
-        OpenFinalCards();
-        match = "Match";
-    }
+    OpenBoard();
     TapNode("Side");
-    Settle();
-    CHECK(TextsOf(FindNode(match)).find("Guest 3") != std::string::npos);
+    CHECK(TextsOf(FindNode("List/Rows")).find("Guest 3") != std::string::npos);
+
+    OpenFinalCards();
+    TapNode("Side");
+    auto const match = FindNode("Pager/Cards")->Children().back()->FindDeep("Match");
+    CHECK(TextsOf(match).find("Guest 3") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A field of 156 opens at the player of the route, and a new score moves nothing")
