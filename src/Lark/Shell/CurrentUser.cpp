@@ -79,7 +79,21 @@ Task<Result<UserObjectPtr>> CurrentUser::Refresh()
 
 void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh()); }
 
-Task<Result<UserObjectPtr>> CurrentUser::TryPatch() { return Save(/*isInBackground=*/false); }
+Task<Result<UserObjectPtr>> CurrentUser::TryPatch()
+{
+    auto const changes = GetChanges();
+    MarkAsDirty();
+    if (changes->AreDelayed) {
+        TaskUtils::Forget(Refresh());
+        co_return User();
+    }
+    auto const saved = co_await TryPatchQuietly();
+    if (saved.HasError() && !Api::Connection::IsRefused(*saved.Error()) && changes.IsCurrent())
+        PopupManager::Error(saved.Error());
+    co_return saved;
+}
+
+Task<Result<UserObjectPtr>> CurrentUser::TryPatchQuietly() { return Save(/*isInBackground=*/false); }
 
 // ---- Unsent changes
 
@@ -124,6 +138,7 @@ void CurrentUser::MarkAsDirty()
     if (edits.Members().empty())
         return;
     AddChanges(changes->Unsent, edits);
+    changes->AreDelayed = false;
     changes->Known = *user;
     Store(*changes); // The application may end before they are sent.
     _userAPI.UpdateLocalData(user->UserId);
@@ -170,13 +185,14 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
     SetLoading(false);
 
     auto const error = patched.Error();
-    if (error) {
+    bool const isDelayed = error && !Api::Connection::IsRefused(*error);
+    changes->AreDelayed = isDelayed && changes->Unsent == sent;
+    if (error)
         OnSaveFailed(error);
-        if (!isInBackground)
-            PopupManager::Error(error);
-        if (!Api::Connection::IsRefused(*error))
-            co_return patched;
-    }
+    if (isDelayed)
+        co_return patched;
+    if (error && !isInBackground)
+        PopupManager::Error(error);
     MarkAsDirty(); // What was changed meanwhile isn't in the server's answer.
     changes->Unsent = GetDifference(changes->Unsent, sent);
     Store(*changes);
@@ -232,7 +248,7 @@ Task<Result<UserObjectPtr>> CurrentUser::SetSetting(std::string key, Variant new
     MarkAsDirty();
     if (!patchUser)
         co_return user;
-    auto const saving = TryPatch();
+    auto const saving = TryPatchQuietly();
     co_return co_await saving;
 }
 

@@ -337,6 +337,20 @@ TEST_CASE_FIXTURE(SettingsTest, "Notifications are switched one by one, and sent
     CHECK(SignedInUser()->NotificationSettings.RoundEnd == 0);
 }
 
+TEST_CASE_FIXTURE(SettingsTest, "A notification that is switched without a network asks for nothing, and is sent later")
+{
+    OpenPage("notifications");
+    Server.Disconnect(Save);
+    Tap("A birdie");
+    Settle();
+    CHECK_FALSE(Shows("OK"));
+    Leave();
+    CHECK(OpenRoute() == "/landingpage");
+    Server.Restore();
+    RefreshUser();
+    CHECK(WasSent("Birdie"));
+}
+
 TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question, and made again")
 {
     auto const isLinked = [] { return Handicaps::ProviderAPI::GetLinkedProvider("google").has_value(); };

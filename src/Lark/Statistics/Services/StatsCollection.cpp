@@ -18,7 +18,7 @@ Task<> Save(Settings settings)
             TaskUtils::Forget(user.SetSetting(key, isOn, /*patchUser=*/false));
     }
     ApplyToCurrentGame();
-    (void)co_await user.TryPatch(); // It reports its own failure, and undoes what the server refuses.
+    (void)co_await user.TryPatchQuietly(); // It tells what the server refuses, and undoes it.
     if (GameManager::Current()->Id() == 0)
         co_return;
     if (auto const error = co_await GameManager::ForceRefreshCurrentGame())

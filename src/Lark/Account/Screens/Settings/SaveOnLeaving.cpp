@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "Core/ScopeGuard.h"
-#include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Settings/SettingsList.h"
 #include "Lark/Shell/CurrentUser.h"
 
@@ -11,20 +10,14 @@ namespace Lark::Account {
 
 Task<bool> SaveOnLeaving::MayLeave(SettingsList& edited)
 {
-    auto& user = Services::Need<Shell::CurrentUser>();
-    if (std::exchange(_hasFailed, false)) {
-        TaskUtils::Forget(user.Refresh());
-        co_return true;
-    }
     if (std::exchange(_isSaving, true))
         co_return false;
     ScopeGuard const saving(this, [this] { _isSaving = false; });
     bool const isAccepted = co_await edited.CheckEdits();
     if (!isAccepted)
         co_return false;
-    auto const saved = co_await user.TryPatch();
-    _hasFailed = saved.HasError();
-    co_return !_hasFailed;
+    auto const saved = co_await Services::Need<Shell::CurrentUser>().TryPatch();
+    co_return !saved.HasError();
 }
 
 }

@@ -15,7 +15,6 @@ public:
 
 private:
     bool _isSaving = false;
-    bool _hasFailed = false;
 };
 
 }
