@@ -235,8 +235,10 @@ TEST_CASE_FIXTURE(FormatsTest, "Nobody who turns the side game into the primary 
         Setup::FormatChoice::Apply(*Current, *Round(), /*isPrimary=*/true, config);
         return std::pair(Round()->PrimaryGame(), Round()->SecondaryGame());
     };
-    CHECK(choose(Round()->SecondaryConfig) == std::pair(StablefordIndividual, StrokePlayIndividual));
-    CHECK(choose(Round()->PrimaryConfig) == std::pair(StablefordIndividual, StrokePlayIndividual));
+    auto gross = Round()->SecondaryConfig;
+    gross.UseHandicaps = !gross.UseHandicaps;
+    CHECK(choose(gross) == std::pair(StablefordIndividual, StablefordIndividual)); // Gross and net are two games.
+    CHECK(choose(Round()->SecondaryConfig) == std::pair(StablefordIndividual, NoSide));
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format has no buttons to change it")

@@ -59,11 +59,8 @@ Game::PlayersMode GetSection(int64_t formatId)
 
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)
 {
-    auto const former = round.PrimaryConfig;
     game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
-    if (isPrimary && former.Id != config.Id && round.SecondaryGame() == config.Id && AllowsSide(config.Id, former.Id))
-        game.SetFormat(round.Id(), /*isPrimary=*/false, former, /*init=*/false);
-    else if (isPrimary && !AllowsSide(config.Id, round.SecondaryGame()))
+    if (isPrimary && (!AllowsSide(config.Id, round.SecondaryGame()) || config.Equals(&round.SecondaryConfig)))
         game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(Game::GameFormat::NoSide), /*init=*/false);
 }
 

@@ -18,7 +18,7 @@ Game::PlayersMode GetSection(int64_t formatId); // Of a list.
 
 bool AllowsSide(int64_t primary, int64_t side); // True without a side game.
 
-// The side game changes places with a new primary format of its kind, and ends if it doesn't go with the new one.
+// A side game that doesn't go with a new primary format, or would be the same game again, ends.
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config);
 
 }
