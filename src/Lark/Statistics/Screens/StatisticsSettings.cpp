@@ -1,7 +1,5 @@
 #include "Lark/Statistics/Screens/StatisticsSettings.h"
 
-#include <utility>
-
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Statistics/Screens/StatisticsInfoPopup.h"
@@ -43,9 +41,10 @@ void StatisticsSettings::Read()
 Task<> StatisticsSettings::Save()
 {
     auto const switches = Switches();
-    if (std::exchange(_known, switches)
-        != switches) // While none are collected, the details show as off, whatever they are.
-        co_await StatsCollection::Save(switches);
+    if (switches == _known)
+        co_return; // While none are collected, the details show as off, whatever they are.
+    _known = switches;
+    co_await StatsCollection::Save(switches);
 }
 
 StatsCollection::Settings StatisticsSettings::Switches() const

@@ -361,8 +361,8 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
         co_await _statsLoad.Only(StatsAPI::FetchRoundStatsById(_userId, _roundId, /*forceRefresh=*/true));
     if (stats.HasError()) {
         LogError(stats.Error(), "RefreshStats");
-        if (Api::Connection::StatusOf(*stats.Error())
-            != 0) { // Without a network the card is all that a golfer expects.
+        // Without a network the card is all that a golfer expects.
+        if (Api::Connection::StatusOf(*stats.Error()) != 0) {
             if (!Api::Connection::IsMissing(*stats.Error())) // Else the round tells that it has been deleted.
                 PopupManager::Error(stats.Error());
             co_return;
