@@ -341,7 +341,7 @@ TEST_CASE_FIXTURE(
     Settle();
     CHECK(!Shows("End round"));
     TapNode("EndButton");
-    CHECK(Sees("Priya 4"));
+    CHECK(Sees("Priya (4)"));
     Tap("End round");
     Settle();
     CHECK(OpenRoute().starts_with("/scorecard/"));
