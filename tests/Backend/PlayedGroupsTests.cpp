@@ -260,11 +260,12 @@ TEST_CASE_FIXTURE(PlayedEvent,
         bool DropsGroups = false; // As the phone does for a format in pairs.
         bool HasScores = false, HasEnded = false;
         bool IsTaken = false;
+        bool HasLeaver = false; // Who would get new partners in the old team.
     };
-    for (auto const& [format, dropsGroups, hasScores, hasEnded, isTaken] : {
+    for (auto const& [format, dropsGroups, hasScores, hasEnded, isTaken, hasLeaver] : {
              Case{betterBall, true, false, false, true}, Case{betterBall, true, true, false, true},
-             Case{betterBall, true, true, true, false}, Case{stableford, false, true, false, true},
-             Case{stableford, false, true, true, false},
+             Case{betterBall, true, true, false, true, /*HasLeaver=*/true}, Case{betterBall, true, true, true, false},
+             Case{stableford, false, true, false, true}, Case{stableford, false, true, true, false},
              Case{stableford, false, false, true, true}, // It was rained off.
          }) {
         CAPTURE(format);
@@ -288,6 +289,8 @@ TEST_CASE_FIXTURE(PlayedEvent,
         game = Send(Path, game);
         if (hasScores)
             Score({{0, 0}, {1, 1}});
+        if (hasLeaver)
+            REQUIRE(Golfers[1].Send("DELETE", "3/user/me/" + Path.substr(2)).Status == 200);
         Json const stale = game; // The phone that chooses doesn't know of the scores.
         if (hasEnded) {
             EditList(game.as_object(), "Groups").at(0).as_object()["Status"] = "closed";

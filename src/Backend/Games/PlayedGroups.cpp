@@ -113,7 +113,9 @@ void KeepLeavers(Game const& game, Scorers const& scorers, std::set<int64_t> con
     GameView const next(changed);
     for (auto const group : former.Groups()) {
         for (auto const place : group.Places()) {
-            if (!played.contains(group.Id()) || !next.FindPlayer(place.UserId()).HasLeft()
+            auto const team = FindIn(next.AllTeams(), former.TeamOf(place));
+            bool const isTeamGone = team && !team.IsIn(); // Put back, it would get new players in the next format.
+            if (isTeamGone || !played.contains(group.Id()) || !next.FindPlayer(place.UserId()).HasLeft()
                 || next.HasPlace(group.RoundId(), place.UserId()) || !IsScorer(scorers, former, group.RoundId(), place))
                 continue;
             GroupView<Json> now = FindIn(next.AllGroups(), group.Id());
