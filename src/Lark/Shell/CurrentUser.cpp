@@ -82,11 +82,6 @@ void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh());
 Task<Result<UserObjectPtr>> CurrentUser::TryPatch()
 {
     auto const changes = GetChanges();
-    MarkAsDirty();
-    if (changes->AreDelayed) {
-        TaskUtils::Forget(Refresh());
-        co_return User();
-    }
     auto const saved = co_await TryPatchQuietly();
     if (saved.HasError() && !Api::Connection::IsRefused(*saved.Error()) && changes.IsCurrent())
         PopupManager::Error(saved.Error());
@@ -94,6 +89,8 @@ Task<Result<UserObjectPtr>> CurrentUser::TryPatch()
 }
 
 Task<Result<UserObjectPtr>> CurrentUser::TryPatchQuietly() { return Save(/*isInBackground=*/false); }
+
+bool CurrentUser::AreChangesDelayed() const { return GetChanges()->AreDelayed; }
 
 // ---- Unsent changes
 

@@ -42,7 +42,7 @@ namespace Lark::Shell {
 //
 // Only the changed members are sent, of the record and of the objects in it, so that nothing is undone that another
 // phone has saved. Changes that couldn't be sent are kept, also across a restart and a sign-out, and sent once the
-// network is back. Changes that the server rejects are undone. In both cases TryPatch tells the user, once.
+// network is back. Changes that the server rejects are undone. In both cases TryPatch tells the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
     CurrentUser(Api::ISession& session, Api::UserAPI& userAPI, Storage::AppData& appData);
@@ -62,6 +62,7 @@ public:
     void Refresh(bool forceRefresh) override;
     Task<Result<Api::UserObjectPtr>> TryPatch(); // Sends nothing when nothing has changed.
     Task<Result<Api::UserObjectPtr>> TryPatchQuietly(); // For switches: tells only of what the server rejects.
+    bool AreChangesDelayed() const; // All were sent in vain, and wait for the network.
     void MarkAsDirty(); // Keeps the changes for the next TryPatch or refresh.
     // Takes back a change that couldn't be sent. The member gets its former value.
     void Withdraw(std::string const& key, Variant formerValue);
@@ -84,7 +85,7 @@ private:
     struct Changes {
         std::string StorageKey; // Empty until the unsent changes are read.
         JsonValue Unsent; // Members of the record that the server doesn't have yet.
-        bool AreDelayed = false; // All of them were sent in vain, and wait for the network.
+        bool AreDelayed = false;
         std::optional<Api::UserObject> Known; // The record with all of them. What differs has been changed since.
         std::optional<Task<Result<Api::UserObjectPtr>>> Saving;
     };

@@ -52,7 +52,7 @@ private:
     static Task<> Save()
     {
         Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-        (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // It reports a failure itself.
+        (void)co_await Services::Need<Shell::CurrentUser>().TryPatchQuietly();
     }
 
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }

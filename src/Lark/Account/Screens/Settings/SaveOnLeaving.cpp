@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Core/ScopeGuard.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Settings/SettingsList.h"
 #include "Lark/Shell/CurrentUser.h"
 
@@ -16,7 +17,12 @@ Task<bool> SaveOnLeaving::MayLeave(SettingsList& edited)
     bool const isAccepted = co_await edited.CheckEdits();
     if (!isAccepted)
         co_return false;
-    auto const saved = co_await Services::Need<Shell::CurrentUser>().TryPatch();
+    auto& user = Services::Need<Shell::CurrentUser>();
+    if (user.AreChangesDelayed()) {
+        TaskUtils::Forget(user.Refresh());
+        co_return true;
+    }
+    auto const saved = co_await user.TryPatch();
     co_return !saved.HasError();
 }
 

@@ -37,7 +37,7 @@ Task<> UserSettingsToggle::Save(bool isOn)
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const saved = co_await Services::Need<Shell::CurrentUser>().SetSetting(_key, isOn, /*patchUser=*/true);
     if (saved.HasError())
-        Refresh(); // The golfer has been told, and what the server refused is undone.
+        Refresh(); // What the server refused is undone.
     if (saved.HasError() || _key != SettingsKeys::HcpToggle)
         co_return;
 
