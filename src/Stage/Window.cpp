@@ -195,13 +195,10 @@ void Window::Take(SDL_Event const& event)
     case SDL_MOUSEMOTION:
         input.PointerMove(PointerEvent::Mouse, ToPixels(float(event.motion.x), float(event.motion.y)));
         break;
-    case SDL_MOUSEWHEEL: {
-        int x = 0;
-        int y = 0;
-        SDL_GetMouseState(&x, &y);
-        input.Wheel(ToPixels(float(x), float(y)), {event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_MOUSEWHEEL:
+        input.Wheel(ToPixels(float(event.wheel.mouseX), float(event.wheel.mouseY)),
+            {event.wheel.preciseX, event.wheel.preciseY});
         break;
-    }
     case SDL_FINGERDOWN:
         input.PointerDown(FingerFor(event.tfinger.fingerId), touched());
         break;
