@@ -16,6 +16,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <malloc.h>
 #include <thread>
 
 namespace Lark::Stage {
@@ -84,6 +85,8 @@ std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
 {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         return nullptr;
+    // Pictures as large as the window get memory of their own. In the heap, each new size would leave a hole.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     auto const renderer = Renderer::Create({.Title = title, .IsVisible = true});
     if (!renderer)
         return nullptr;
