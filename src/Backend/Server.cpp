@@ -108,7 +108,9 @@ std::string SetOldStateAside(std::string const& file)
     while (fs::exists(file + OldMark + "-" + std::to_string(time)))
         ++time;
     std::string const mark = OldMark + ("-" + std::to_string(time));
-    Log::Warning("The state comes from another version of the server. It is kept as " + file + mark);
+    Log::Warning(
+        "All golfers and rounds are new, as the former ones are from another version of the server. Those are kept as "
+        + file + mark);
     fs::rename(file, file + mark);
     // What its golfers have sent goes with it.
     if (std::string const sent = fs::path(file).replace_filename("files"); fs::exists(sent))
