@@ -321,6 +321,7 @@ private:
             return;
         Note(seat, fmt::format("hands over {} ({})", key, id));
         Record(seat, game, {Presence, std::to_string(seat.Phone->UserId())}, 0, 1).IsExcused = true;
+        seat.Limiter.End(); // No page that holds one offers to leave.
         GameManager::Clear();
         seat.Phone->Rounds().DeleteGame(id, /*deleteForAll=*/false, heir);
         _removals.emplace(key, Task<ErrorPtr>::FromValue(Error::UnknownError())); // It goes if nobody else plays in it.
