@@ -97,6 +97,7 @@ Window::Window(Scene& scene, std::shared_ptr<Renderer> renderer) : _scene(scene)
 {
     _scene.SetScreen({_renderer->Width(), _renderer->Height()});
     _scene.SetRenderer(_renderer);
+    FitDisplay();
     SDL_StartTextInput();
     // Posted work from other threads ends the sleep between two frames.
     MainLoop::SetWakeUp([] {
@@ -110,6 +111,16 @@ Window::~Window()
 {
     MainLoop::SetWakeUp(nullptr);
     _scene.SetRenderer(nullptr);
+}
+
+// Wider than a phone there is nothing to see.
+void Window::FitDisplay()
+{
+    auto const window = _renderer->GetWindow();
+    Renderer::Options const phone;
+    SDL_Rect display{};
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &display) == 0)
+        SDL_SetWindowMaximumSize(window, display.h * phone.Width / phone.Height, display.h);
 }
 
 Vec2 Window::ToPixels(float x, float y) const
@@ -171,6 +182,8 @@ void Window::Take(SDL_Event const& event)
             _scene.SetScreen({_renderer->Width(), _renderer->Height()});
         else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
             _scene.RequestDraw();
+        else if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
+            FitDisplay();
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
             for (auto const finger : input.HeldPointers())
                 input.PointerCancel(finger->Id); // It may be lifted elsewhere.

@@ -36,6 +36,7 @@ public:
 private:
     Window(Scene& scene, std::shared_ptr<Renderer> renderer);
     void Take(SDL_Event const& event);
+    void FitDisplay();
     void PlaceCandidates();
     Vec2 ToPixels(float x, float y) const; // From the window's units to pixels from the lower left corner.
     int FingerFor(int64_t id);

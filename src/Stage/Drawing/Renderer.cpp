@@ -93,8 +93,6 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     auto const height = mustFit ? std::min(options.Height, display.h - TitleBarHeight) : options.Height;
     result->_window = SDL_CreateWindow(
         options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, widthAt(height), height, Uint32(flags));
-    if (result->_window && mustFit) // Wider there is nothing to see.
-        SDL_SetWindowMaximumSize(result->_window, widthAt(display.h), display.h);
     if (result->_window)
         result->_renderer = SDL_CreateRenderer(result->_window, -1,
             SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE
