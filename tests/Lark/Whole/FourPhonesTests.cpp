@@ -594,7 +594,8 @@ private:
     void Check()
     {
         auto differences = RefreshAll();
-        if (!differences.empty()) // One has sent what another had fetched before.
+        // Each may have sent what others had fetched before.
+        for (auto repetitions = _phones.size(); repetitions > 0 && !differences.empty(); --repetitions)
             differences = RefreshAll();
         if (!differences.empty())
             FAIL("Action ", _done, ": the phones disagree\n", fmt::format("{}", fmt::join(differences, "\n")));
