@@ -1,7 +1,7 @@
 #include "App/Scripting/Handset.h"
 
 #include "Device/Notifications.h"
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Templates/Template.h"
 
@@ -104,7 +104,7 @@ Failure Handset::SetLanguage(Step& step)
         return "language needs two letters, like de";
     _system->LanguageCode = code;
     // A phone would restart Lark. Staying on the screen is of more use to a script.
-    using Settings::LocalizationService;
+    using Shell::LocalizationService;
     if (_scene)
         Services::Need<LocalizationService>().TryChangeLanguage(LocalizationService::GetLanguageCode("automatic"));
     return {};

@@ -25,9 +25,9 @@ UserObjectPtr ConvertToUserObject(User const& user)
     converted->Status = user.Status;
     UserObjectExtensions::TryInjectPrivileges(*converted, user.Privileges);
     if (user.Assets.Avatar)
-        UserObjectExtensions::TryInjectAsset(*converted, Shell::AssetType::Avatar, *user.Assets.Avatar);
+        UserObjectExtensions::TryInjectAsset(*converted, AssetType::Avatar, *user.Assets.Avatar);
     if (user.Assets.Cover)
-        UserObjectExtensions::TryInjectAsset(*converted, Shell::AssetType::Cover, *user.Assets.Cover);
+        UserObjectExtensions::TryInjectAsset(*converted, AssetType::Cover, *user.Assets.Cover);
     return converted;
 }
 

@@ -17,12 +17,12 @@ bool IsSessionUser(UserObject const* user)
     return user && user->UserId != 0 && user->UserId == Shell::SignedInUserId();
 }
 
-bool TryInjectAsset(UserObject& user, Shell::AssetType type, Media::MediaFile const& asset)
+bool TryInjectAsset(UserObject& user, AssetType type, Media::MediaFile const& asset)
 {
-    if (type == Shell::AssetType::Cover) {
+    if (type == AssetType::Cover) {
         user.CoverImgUrl = asset.Url;
         user.HasCoverImg = true;
-    } else if (type == Shell::AssetType::Avatar) {
+    } else if (type == AssetType::Avatar) {
         user.AvatarUrl = asset.Url;
         user.HasAvatar = true;
     }

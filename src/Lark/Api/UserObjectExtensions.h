@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Media/Model/MediaFile.h"
-#include "Lark/Shell/AssetAPI.h"
 
 namespace Lark::Api::UserObjectExtensions {
 
@@ -17,7 +17,7 @@ std::string GetHomeClubName(UserObject const& user);
 bool IsSessionUser(UserObject const* user);
 
 // Puts a new picture into the record, without asking the server.
-bool TryInjectAsset(UserObject& user, Shell::AssetType type, Media::MediaFile const& asset);
+bool TryInjectAsset(UserObject& user, AssetType type, Media::MediaFile const& asset);
 // Adds the privileges that the user doesn't have yet, by name. False for an empty list.
 bool TryInjectPrivileges(UserObject& user, std::vector<PrivilegeObject> const& privileges);
 bool TryInjectPrivileges(UserObject& user, std::vector<std::string> const& names);

@@ -7,12 +7,12 @@
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Settings/LocalizationService.h"
 #include "Lark/Settings/OnlineServices.h"
 #include "Lark/Settings/RemoteConfigManager.h"
-#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 #include "Lark/Storage/Stores.h"
 
 namespace Lark::Settings {
@@ -21,7 +21,7 @@ namespace {
 
 void StartLocalization(Shell::Startup& app, AppSettingsService& settings, Shell::CurrentUser& currentUser)
 {
-    auto& localization = app.Add<LocalizationService>(
+    auto& localization = app.Add<Shell::LocalizationService>(
         settings, Services::Need<AppConfig>().CachingSettings.DataPath("localization.csv"), &currentUser);
     app.Listen(
         currentUser.OnRefresh, [&](Api::UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); });
@@ -55,7 +55,7 @@ void Start(Shell::Startup& app)
 
     auto const store = Services::Need<Storage::Stores>().Open(Storage::AppDB::AppSettings);
     auto& settings = app.Add<AppSettingsService>(std::make_unique<AppSettingsAPI>(store), remoteConfig);
-    app.Add<UserAppSettingsService>(currentUser, settings);
+    app.Add<Shell::UserAppSettingsService>(currentUser, settings);
     StartLocalization(app, settings, currentUser);
 }
 

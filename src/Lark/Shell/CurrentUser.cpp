@@ -206,7 +206,7 @@ void CurrentUser::SetLoading(bool isLoading)
         OnLoadStateChanged(this, isLoading, isLoading, isLoading);
 }
 
-bool CurrentUser::TryInjectAsset(AssetType type, Media::MediaFile const& asset)
+bool CurrentUser::TryInjectAsset(Api::AssetType type, Media::MediaFile const& asset)
 {
     auto const user = User();
     if (!user || !Api::UserObjectExtensions::TryInjectAsset(*user, type, asset))

@@ -13,11 +13,11 @@
 #include "Core/Reflection.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Media/Model/MediaFile.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/UserUnits.h"
 
 namespace Lark::Api {
@@ -68,7 +68,7 @@ public:
     void Withdraw(std::string const& key, Variant formerValue);
 
     // An uploaded picture, or new rights, before the server tells of them.
-    bool TryInjectAsset(AssetType type, Media::MediaFile const& asset);
+    bool TryInjectAsset(Api::AssetType type, Media::MediaFile const& asset);
     bool TryInjectPrivileges(std::vector<std::string> const& names);
 
     // The default when there is no such setting.

@@ -2,8 +2,8 @@
 
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 namespace Lark::Shell {
 
@@ -15,7 +15,7 @@ Task<> LogOut()
         Router::Next("/main");
         co_return;
     }
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await session.LogOut();
     if (!error)
         co_return;

@@ -7,20 +7,18 @@
 #include "Lark/Analytics/CrashHandler.h"
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Analytics/DeveloperLog.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Base/TimeService.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Settings/LocalizationService.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/AppBadgeService.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -28,11 +26,13 @@
 #include "Lark/Shell/Display/PerformanceManager.h"
 #include "Lark/Shell/DynamicAdInputController.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/URL.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/AppVersionManager.h"
 #include "Lark/Shell/Prompts/MaintenanceService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -93,7 +93,7 @@ void StartDevice(Startup& app)
 
     DisplayManager::Init(AppCanvas::Instance()->GetNode());
     // For what is shown before the user is known.
-    Texts::Languages::SetCurrent(Settings::LocalizationService::GetLanguageCode({}));
+    Texts::Languages::SetCurrent(LocalizationService::GetLanguageCode({}));
     WatchStorage(app, config);
 
     app.Add<TimeService>(config.DebugFlags.TimeService);
@@ -121,7 +121,7 @@ void Start(Startup& app)
 
     auto& currentUser =
         app.Add<CurrentUser>(session, Services::Need<Api::UserAPI>(), Services::Need<Storage::AppData>());
-    currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
+    currentUser.OnLoadStateChanged = LoadingIndicator::HandleLoadingStateChange;
     // The home page fetches the user's record. If that has failed, each other screen tries again.
     app.Listen(Router::History().OnHistoryUpdated, [&](HistoryItem const& item, bool) {
         if (item.Uri != Router::DefaultRoute() && session.Data().IsValid() && !currentUser.User())
@@ -132,7 +132,7 @@ void Start(Startup& app)
     app.Add<DeeplinkManager>(session, manager);
     app.Add<AppBadgeService>();
 
-    app.AddReset(AssetAPI::ResetAll);
+    app.AddReset(Api::AssetAPI::ResetAll);
     app.AddReset(TriggersAPI::ResetAll);
     manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
         (void)co_await TriggersAPI::Sync();

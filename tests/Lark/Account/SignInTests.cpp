@@ -539,7 +539,7 @@ TEST_CASE_FIXTURE(AppTest, "The next golfer hears nothing of a profile picture t
     SignIn();
     Server.Hold("POST asset/Avatar/confirmupload");
     TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(
-        Shell::AssetType::Avatar, std::make_shared<Stage::Texture>(2, 2, std::vector<uint32_t>(4), true)));
+        Api::AssetType::Avatar, std::make_shared<Stage::Texture>(2, 2, std::vector<uint32_t>(4), true)));
     REQUIRE(WaitUntil([&] { return Server.Count("POST asset/Avatar/confirmupload") == 1; }));
     SignOut();
     SignIn("amina.yusuf");

@@ -5,7 +5,7 @@
 #include "Lark/Achievements/ScreensTest.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Api/Connection.h"
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
 
@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The best scores on a course have the si
 
 TEST_CASE_FIXTURE(ChallengeScreensTest, "The texts of challenges follow the language, also on an open page")
 {
-    auto& localization = Services::Need<Settings::LocalizationService>();
+    auto& localization = Services::Need<Shell::LocalizationService>();
     Server.Fail("challenges/refresh");
     OpenDetails("Ten rounds");
     localization.TryChangeLanguage("de");

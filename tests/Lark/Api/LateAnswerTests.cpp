@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Lark/Api/AnswerBook.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/PrivilegesAPI.h"
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/SessionFixture.h"
@@ -13,7 +14,6 @@
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Notifications/Services/MessagingAPI.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 

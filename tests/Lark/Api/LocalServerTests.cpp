@@ -2,6 +2,7 @@
 
 #include "Core/MemberTable.h"
 #include "Lark/Api/AppleService.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/GoogleService.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Api/Pager.h"
@@ -12,7 +13,6 @@
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Media/Services/SharingService.h"
-#include "Lark/Shell/AssetAPI.h"
 
 using namespace Lark;
 using namespace Lark::Api;

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Api/ApiFixture.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/PrivilegesAPI.h"
-#include "Lark/Shell/AssetAPI.h"
 
 using namespace Lark;
 using namespace Lark::Api;
@@ -83,8 +83,8 @@ TEST_CASE("Pictures are asked for once, and a confirmation is tried again")
         else
             connection.Answer(200, R"({"Success":true,"Data":{"Url":"https://a/b.jpg"}})");
     });
-    using namespace Shell::AssetAPI;
-    using Shell::AssetType;
+    using namespace Api::AssetAPI;
+    using Api::AssetType;
     ResetAll();
     CHECK(ApiFixture::Run(GetAsset(42, AssetType::Avatar)).Value().Url == "https://a/b.jpg");
     CHECK(ApiFixture::Run(GetAsset(42, AssetType::Avatar)).Value().Url == "https://a/b.jpg");

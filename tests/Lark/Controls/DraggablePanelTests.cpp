@@ -6,7 +6,7 @@
 #include "Lark/Controls/Motion/DragComponents.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
@@ -29,7 +29,7 @@ struct PanelTest : StageTest {
                 + R"(/>
                 <Node Name="Handle" Top="0" Height="200"/></Node></Node>)");
         Panel = Templates::Instantiate("Test/Panel", Root)->GetComponentInChildren<DraggablePanel>();
-        Panel->Setup([this] { ++Closings; }, Root->FindDeep("Dimmer")->GetComponent<DimmerImage>());
+        Panel->Setup([this] { ++Closings; }, Root->FindDeep("Dimmer")->GetComponent<Shell::DimmerImage>());
         Step(2);
     }
     float Y() const { return Panel->GetNode()->AnchoredPosition().Y; }

@@ -1,7 +1,7 @@
 #include "Lark/Controls/Lists/SkeletonLoader.h"
 #include "Lark/Controls/Lists/Spinner.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 #include <doctest/doctest.h>
 
@@ -38,43 +38,43 @@ TEST_CASE_FIXTURE(LoadingTest, "The loading indicator shows as long as somebody 
     Root->AddComponent<Button>()->OnClick.Add(Root, [&] { ++taps; });
     Owner a;
     Owner b;
-    LoadingIndicator::Hide(&a);
+    Shell::LoadingIndicator::Hide(&a);
 
     // Quick work shows nothing, though it may block touches.
-    LoadingIndicator::Show(&a, {.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Show(&a, {.ForceShow = true, .PreventInput = true});
     Wait(0.3f);
-    CHECK_FALSE(LoadingIndicator::IsVisible());
+    CHECK_FALSE(Shell::LoadingIndicator::IsVisible());
     Tap({500, 500});
     CHECK(taps == 0);
-    LoadingIndicator::Hide(&a);
+    Shell::LoadingIndicator::Hide(&a);
     Wait(0.5f);
-    CHECK_FALSE(LoadingIndicator::IsVisible());
+    CHECK_FALSE(Shell::LoadingIndicator::IsVisible());
     Tap({500, 500});
     CHECK(taps == 1);
 
-    LoadingIndicator::Show(&a);
+    Shell::LoadingIndicator::Show(&a);
     Step(2);
-    CHECK(LoadingIndicator::IsVisible());
+    CHECK(Shell::LoadingIndicator::IsVisible());
     Tap({500, 500});
     CHECK(taps == 2);
-    LoadingIndicator::Show(&b, {.PreventInput = true});
-    LoadingIndicator::Show(&a);
-    LoadingIndicator::Hide(&b);
+    Shell::LoadingIndicator::Show(&b, {.PreventInput = true});
+    Shell::LoadingIndicator::Show(&a);
+    Shell::LoadingIndicator::Hide(&b);
     Step(2);
-    CHECK(LoadingIndicator::IsVisible());
+    CHECK(Shell::LoadingIndicator::IsVisible());
     Tap({500, 500}); // Blocked until the last one has gone.
     CHECK(taps == 2);
-    LoadingIndicator::Hide(&a);
-    CHECK_FALSE(LoadingIndicator::IsVisible());
+    Shell::LoadingIndicator::Hide(&a);
+    CHECK_FALSE(Shell::LoadingIndicator::IsVisible());
 
     {
         Owner gone;
-        LoadingIndicator::Show(&gone, {.PreventInput = true});
+        Shell::LoadingIndicator::Show(&gone, {.PreventInput = true});
         Step(2);
-        CHECK(LoadingIndicator::IsVisible());
+        CHECK(Shell::LoadingIndicator::IsVisible());
     }
     Step();
-    CHECK_FALSE(LoadingIndicator::IsVisible());
+    CHECK_FALSE(Shell::LoadingIndicator::IsVisible());
     Tap({500, 500});
     CHECK(taps == 3);
 }

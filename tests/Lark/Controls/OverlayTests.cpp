@@ -1,12 +1,12 @@
 #include "Lark/Controls/Overlays/CloseOnOutsideClick.h"
-#include "Lark/Controls/Overlays/ConfirmationPopup.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Controls/Overlays/FadeInPopup.h"
 #include "Lark/Controls/Overlays/FadeOverlayCutOut.h"
 #include "Lark/Controls/Overlays/InfoPopup.h"
-#include "Lark/Controls/Overlays/OkPopup.h"
-#include "Lark/Controls/Overlays/OverlayBase.h"
 #include "Lark/Controls/Overlays/SlideOverlay.h"
+#include "Lark/Shell/Overlays/ConfirmationPopup.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/OkPopup.h"
+#include "Lark/Shell/Overlays/OverlayBase.h"
 
 #include <doctest/doctest.h>
 
@@ -44,19 +44,19 @@ private:
 
 TEST_CASE_FIXTURE(OverlayTest, "One popup is open at a time")
 {
-    ConfirmationPopup::Open("First", "?", "", "", Note("first"));
-    ConfirmationPopup::Open("Second", "?", "Sure", "", Note("second"));
+    Shell::ConfirmationPopup::Open("First", "?", "", "", Note("first"));
+    Shell::ConfirmationPopup::Open("Second", "?", "Sure", "", Note("second"));
     CHECK_FALSE(Shows("First"));
     Wait(0.3f);
     Tap("Sure");
     CHECK(Answers == std::vector<std::string>{"second yes"});
     CHECK_FALSE(Shows("Second"));
-    CHECK(PopupWindow::CurrentPopup() == nullptr);
+    CHECK(Shell::PopupWindow::CurrentPopup() == nullptr);
 
     // The answer may lead to the next question, which takes the same popup from the pool.
-    ConfirmationPopup::Open("Third", "?", "", "", [&](bool) {
-        ConfirmationPopup::Open("Fourth", "?", "", "", Note("fourth"));
-        ConfirmationPopup::Open("Fifth", "?", "", "", Note("fifth"));
+    Shell::ConfirmationPopup::Open("Third", "?", "", "", [&](bool) {
+        Shell::ConfirmationPopup::Open("Fourth", "?", "", "", Note("fourth"));
+        Shell::ConfirmationPopup::Open("Fifth", "?", "", "", Note("fifth"));
     });
     Wait(0.3f);
     Tap("Cancel");
@@ -69,16 +69,16 @@ TEST_CASE_FIXTURE(OverlayTest, "One popup is open at a time")
 
 TEST_CASE_FIXTURE(OverlayTest, "A popup shows only what it was given")
 {
-    OkPopup::Open("", "Saved", "", {});
+    Shell::OkPopup::Open("", "Saved", "", {});
     Wait(0.3f);
     CHECK(Shows("Saved"));
-    auto const popup = PopupWindow::CurrentPopup()->GetNode();
+    auto const popup = Shell::PopupWindow::CurrentPopup()->GetNode();
     CHECK_FALSE(popup->FindDeep("Title")->IsSelfActive());
     auto const window = popup->FindDeep("Window");
     auto const height = window->Height();
     Tap("OK");
 
-    OkPopup::Open("No connection", "", "Try again", {});
+    Shell::OkPopup::Open("No connection", "", "Try again", {});
     CHECK_FALSE(popup->FindDeep("Text")->IsSelfActive());
     Wait(0.3f);
     CHECK(Shows("Try again"));
@@ -90,9 +90,9 @@ TEST_CASE_FIXTURE(OverlayTest, "A popup shows only what it was given")
     std::string text;
     for (int i = 0; i < 200; ++i)
         text += "Long ago there was a golfer. ";
-    OkPopup::Open("Story", text, "", {});
+    Shell::OkPopup::Open("Story", text, "", {});
     Wait(0.3f);
-    auto const story = PopupWindow::CurrentPopup()->GetNode()->FindDeep("Window");
+    auto const story = Shell::PopupWindow::CurrentPopup()->GetNode()->FindDeep("Window");
     CHECK(story->Height() > height);
     CHECK(story->Height() < 1400); // The text can be scrolled.
     Tap("OK");
@@ -100,8 +100,8 @@ TEST_CASE_FIXTURE(OverlayTest, "A popup shows only what it was given")
 
 TEST_CASE_FIXTURE(OverlayTest, "A large question slides in and out and is answered once")
 {
-    ConfirmationPopup::Open("End the round?", "All holes are in.", "End round", "Back", Note("end"), true);
-    auto const page = PopupWindow::CurrentPopup()->GetNode()->FindDeep("Page");
+    Shell::ConfirmationPopup::Open("End the round?", "All holes are in.", "End round", "Back", Note("end"), true);
+    auto const page = Shell::PopupWindow::CurrentPopup()->GetNode()->FindDeep("Page");
     Step();
     CHECK(page->WorldRect().Top() < 960);
     Wait(0.3f);
@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(OverlayTest, "A large question slides in and out and is answer
     CHECK(Answers == std::vector<std::string>{"end yes"});
     CHECK_FALSE(Shows("End the round?"));
 
-    ConfirmationPopup::Open("Again?", "", "", "", Note("again"), true);
+    Shell::ConfirmationPopup::Open("Again?", "", "", "", Note("again"), true);
     Wait(0.3f);
     CHECK(page->WorldRect() == Rect{0, 0, 1080, 1920});
     Tap("Cancel");
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(OverlayTest, "A large question slides in and out and is answer
 TEST_CASE_FIXTURE(OverlayTest, "A dimmer fades between nothing and its preset")
 {
     auto const dimmer =
-        Open<DimmerImage>(R"(<Node><Box/><DimmerImage _dimmerPreset="Dim40" _fadeDuration="0.2"/></Node>)");
+        Open<Shell::DimmerImage>(R"(<Node><Box/><DimmerImage _dimmerPreset="Dim40" _fadeDuration="0.2"/></Node>)");
     auto const group = dimmer->GetComponent<CanvasGroup>();
     CHECK(group->Alpha() == 0);
     CHECK(dimmer->GetComponent<Graphic>()->Color().A == 1);
@@ -148,18 +148,18 @@ TEST_CASE_FIXTURE(OverlayTest, "A dimmer fades between nothing and its preset")
     CHECK(group->Alpha() == Approx(0.4f));
 
     // Without a darkness there is nothing to show a share of.
-    dimmer->SetPreset(DimmerPreset::Dim0);
+    dimmer->SetPreset(Shell::DimmerPreset::Dim0);
     shares.clear();
     dimmer->FadeIn(note);
     Wait(0.3f);
     CHECK(std::ranges::all_of(shares, [](float share) { return share == 0; }));
-    CHECK(DimmerImage::ParseAlpha(DimmerPreset(7)) == 1);
+    CHECK(Shell::DimmerImage::ParseAlpha(Shell::DimmerPreset(7)) == 1);
 }
 
 TEST_CASE_FIXTURE(OverlayTest, "An overlay fades in and goes back to the pool after it has faded out")
 {
-    auto const overlay =
-        Open<OverlayBase>(R"(<Node><OverlayBase _dimmer="Dimmer" _contentRect="Content" _contentCanvas="Content"/>
+    auto const overlay = Open<Shell::OverlayBase>(
+        R"(<Node><OverlayBase _dimmer="Dimmer" _contentRect="Content" _contentCanvas="Content"/>
         <Node Name="Dimmer"><Box Color="black"/></Node><Node Name="Content"><CanvasGroup/></Node></Node>)");
     auto const content = overlay->GetNode()->FindDeep("Content");
     overlay->Open();

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 

@@ -8,7 +8,6 @@
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
-#include "Lark/Settings/LocalizationService.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -16,6 +15,7 @@
 #include "Device/Clock.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Storage/AppData.h"
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when
 TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one")
 {
     SignIn();
-    auto& localization = Services::Need<Settings::LocalizationService>();
+    auto& localization = Services::Need<Shell::LocalizationService>();
     auto const home = Shell::RouteViewController::CurrentView()->GetNode();
     auto const homeTexts = [&] {
         Wait(1);

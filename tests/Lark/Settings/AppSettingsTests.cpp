@@ -10,10 +10,10 @@
 #include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Settings/ABTestManager.h"
-#include "Lark/Settings/LocalizationService.h"
 #include "Lark/Settings/SettingsFixture.h"
-#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 #include "Lark/Texts/Languages.h"
 
 using namespace Lark;

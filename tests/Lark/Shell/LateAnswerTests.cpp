@@ -1,4 +1,4 @@
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/PoolingSystem.h"
@@ -7,7 +7,7 @@
 
 using namespace Lark;
 using namespace Lark::Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::Router;
 
 namespace {

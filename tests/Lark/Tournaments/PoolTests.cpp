@@ -1,5 +1,5 @@
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/RvBService.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Tournaments/Screens/Pool/PlayerTiles.h"
 #include "Lark/Tournaments/PlacingTest.h"
@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(PoolTest, "Players can be added without a network")
     Server.Disconnect();
     Tap("Add players");
     Settle();
-    CHECK_FALSE(Controls::LoadingIndicator::IsVisible());
+    CHECK_FALSE(Shell::LoadingIndicator::IsVisible());
     CreateGuest();
     CHECK(Sees("2/72"));
 }

@@ -26,13 +26,13 @@
 #include "Core/UnhandledExceptions.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Services/NewGame.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/TestWorld.h"
 #include "Lark/Whole/GameRules.h"
@@ -277,7 +277,7 @@ private:
     JsonObject Refresh()
     {
         Settle();
-        REQUIRE_MESSAGE(WaitUntil([] { return !Controls::LoadingIndicator::IsVisible(); }), "Something loads for ever");
+        REQUIRE_MESSAGE(WaitUntil([] { return !Shell::LoadingIndicator::IsVisible(); }), "Something loads for ever");
         if (!CanReachAnything()) { // A sheet may have only text.
             GoBack();
             REQUIRE_MESSAGE(WaitUntil([this] { return CanReachAnything(); }), "The screen is stuck");

@@ -7,10 +7,10 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Chat/Services/ConversationManager.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/Feed.h"
@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(LateAnswerTest, "Who goes back from a sign-in isn't signed in 
     CHECK(WaitUntil([&] { return Server.Count("POST login") == 1; }));
     PressBack();
     Wait(1);
-    CHECK(!Controls::LoadingIndicator::IsVisible());
+    CHECK(!Shell::LoadingIndicator::IsVisible());
     Server.Release("POST login");
     Settle();
     CHECK(!IsSignedIn());
@@ -144,15 +144,15 @@ TEST_CASE_FIXTURE(LateAnswerTest, "The back key frees the screen of what the for
     Open("/notifications");
     Settle();
     {
-        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
         Wait(1);
-        CHECK(Controls::LoadingIndicator::IsVisible());
+        CHECK(Shell::LoadingIndicator::IsVisible());
         PressBack();
         Step(2);
         CHECK(OpenRoute() == "/courses");
-        CHECK(!Controls::LoadingIndicator::IsVisible());
+        CHECK(!Shell::LoadingIndicator::IsVisible());
     }
-    CHECK(!Controls::LoadingIndicator::IsVisible());
+    CHECK(!Shell::LoadingIndicator::IsVisible());
 }
 
 TEST_CASE_FIXTURE(

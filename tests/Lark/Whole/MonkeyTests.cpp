@@ -8,9 +8,9 @@
 #include "Core/DateTime.h"
 #include "Core/Json.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/TestWorld.h"
 #include "Lark/Whole/GameRules.h"
@@ -236,7 +236,7 @@ private:
                 creator, fmt::format("PATCH 3/game/{}/playedholes", game->Id()), "[" + Json::Write(score) + "]");
     }
 
-    bool HasWayOn() { return !Controls::LoadingIndicator::IsVisible() && CanReachAnything(); }
+    bool HasWayOn() { return !Shell::LoadingIndicator::IsVisible() && CanReachAnything(); }
 
     void CompareWithServer()
     {

@@ -4,7 +4,7 @@
 #include "App/Scripting/Film.h"
 #include "Device/ScreenArea.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Whole/Tour.h"
@@ -31,7 +31,7 @@ struct Photographer : Testing::Tour {
         GetScene().SetScreen(screen.Size);
         Phone<Device::SimulatedScreenArea>().SetSafeInsets(screen.Insets);
         Phone<Device::SimulatedSystemInfo>().LanguageCode = language;
-        Services::Need<Settings::LocalizationService>().TryChangeLanguage(language);
+        Services::Need<Shell::LocalizationService>().TryChangeLanguage(language);
     }
 
     // At half the size of the screen.

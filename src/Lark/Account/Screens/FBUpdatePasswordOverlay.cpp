@@ -4,8 +4,8 @@
 #include "Lark/Account/Screens/PasswordRules.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
@@ -84,7 +84,7 @@ Task<> FBUpdatePasswordOverlay::UpdatePassword(std::string password)
 {
     ErrorPtr error;
     {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         error = co_await _update.Only(PasswordRules::Change("", password));
     }
     if (error) {

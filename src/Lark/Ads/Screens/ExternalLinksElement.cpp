@@ -1,15 +1,15 @@
 #include "Lark/Ads/Screens/ExternalLinksElement.h"
 
 #include "Lark/Ads/Services/WebStoreService.h"
-#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Ads {
 
 bool ExternalLinksElement::IsOpen() const
 {
-    return Services::Need<Settings::UserAppSettingsService>().TryIsEnabledForUser(
+    return Services::Need<Shell::UserAppSettingsService>().TryIsEnabledForUser(
         WebStoreService::LarkWebStoreEnabledCountriesKey);
 }
 

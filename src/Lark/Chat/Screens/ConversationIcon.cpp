@@ -49,7 +49,7 @@ Task<> ConversationIcon::OnClick_OpenIcon()
         co_return;
     }
 
-    auto const picture = co_await MediaViewBridge::OpenAssetMenu(Shell::AssetType::Avatar, Device::CameraSide::Rear);
+    auto const picture = co_await MediaViewBridge::OpenAssetMenu(Api::AssetType::Avatar, Device::CameraSide::Rear);
     if (!picture || !_conversation || _conversation->Id != conversation->Id)
         co_return;
     _texture = picture;

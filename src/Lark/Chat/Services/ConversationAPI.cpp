@@ -5,8 +5,8 @@
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Storage/KeyValueStore.h"
 
 namespace Lark::Chat {
@@ -209,7 +209,7 @@ Task<Result<MediaFile>> ConversationAPI::ConfirmMediaUpload(MessagePtr message)
     bool const isGood = message && !Text::IsBlank(message->ConversationId) && !Text::IsBlank(message->Id);
     if (auto const error = Validate(isGood, Error::InvalidParameters()))
         return Refuse<MediaFile>(error);
-    return Shell::AssetAPI::ConfirmUpload(MessagePath(message->ConversationId, message->Id) + "/file/confirmupload");
+    return Api::AssetAPI::ConfirmUpload(MessagePath(message->ConversationId, message->Id) + "/file/confirmupload");
 }
 
 // ---- Pages

@@ -4,9 +4,9 @@
 
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -32,7 +32,7 @@ void UserGate::Refresh() { SceneNodeExtensions::SetActiveIfNeeded(Target(), IsOp
 
 bool EnableForCountryInAppSettings::IsOpen() const
 {
-    auto const settings = Services::Get<Settings::UserAppSettingsService>();
+    auto const settings = Services::Get<Shell::UserAppSettingsService>();
     return settings && settings->TryIsEnabledForUser(_key);
 }
 

@@ -4,7 +4,7 @@
 
 #include "Core/EnumNames.h"
 #include "Core/MemberTable.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"

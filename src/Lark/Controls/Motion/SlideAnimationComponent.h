@@ -8,9 +8,13 @@
 #include "Stage/Geometry.h"
 #include "Stage/Tween.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 class DimmerImage;
+
+}
+
+namespace Lark::Controls {
 
 // Where something moves to.
 enum class Direction { Up, Down, Left, Right };
@@ -61,7 +65,7 @@ private:
     void SlideTo(float position, float duration, Stage::Ease ease, Stage::ControlEvent<> const& whenDone);
 
     Handle<Stage::Node> _targetRect; // Defaults to this node.
-    Handle<DimmerImage> _dimmer;
+    Handle<Shell::DimmerImage> _dimmer;
     std::vector<Handle<Stage::Node>> _openedStateElements;
     std::vector<Handle<Stage::Node>> _closedStateElements;
     std::vector<Handle<Stage::CanvasGroup>> _fadeWithStateElements;

@@ -7,7 +7,7 @@
 #include "Core/Log.h"
 #include "Core/MemberTable.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Input/Gestures.h"
@@ -48,7 +48,7 @@ void DraggablePanel::OnCreate()
         GetNode()->GetOrAddComponent<DragGesture>()->OnGesture.Add([this](Gesture& gesture) { OnGesture(gesture); });
 }
 
-void DraggablePanel::Setup(std::function<void()> closeView, DimmerImage* dimmer, bool useTransparentBackground)
+void DraggablePanel::Setup(std::function<void()> closeView, Shell::DimmerImage* dimmer, bool useTransparentBackground)
 {
     _closeView = std::move(closeView);
     auto const canvas = GetNode()->GetComponentInParent<Canvas>();
@@ -56,13 +56,13 @@ void DraggablePanel::Setup(std::function<void()> closeView, DimmerImage* dimmer,
     _isTransparent = _useTransparentBackground || useTransparentBackground;
     _overlayPanelState = OverlayPanelState::Open;
     if (dimmer)
-        _dimmerImage = Handle<DimmerImage>(dimmer);
+        _dimmerImage = Handle<Shell::DimmerImage>(dimmer);
     if (_dimmerImage) {
         // The panel comes from a pool: the one before may have been another kind.
         if (!_preset)
             _preset = _dimmerImage->Preset();
         if (useTransparentBackground || _dimmerImage->Preset() != *_preset)
-            _dimmerImage->SetPreset(useTransparentBackground ? DimmerPreset::Dim0 : *_preset);
+            _dimmerImage->SetPreset(useTransparentBackground ? Shell::DimmerPreset::Dim0 : *_preset);
         if (!useTransparentBackground)
             _dimmerImage->FadeIn();
     }

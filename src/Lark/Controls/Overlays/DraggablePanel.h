@@ -8,6 +8,13 @@
 #include "Stage/Geometry.h"
 #include "Stage/Tween.h"
 
+namespace Lark::Shell {
+
+class DimmerImage;
+enum class DimmerPreset;
+
+}
+
 namespace Lark::Stage {
 
 class DragGesture;
@@ -17,8 +24,6 @@ struct Gesture;
 
 namespace Lark::Controls {
 
-class DimmerImage;
-enum class DimmerPreset;
 class SlideAnimationComponent;
 
 enum class OverlayPanelState { None = -1, Closed = 0, Open = 1, Toggled = 2 };
@@ -31,7 +36,8 @@ public:
     static MemberTable const& Members();
 
     // The owner is told when the panel has closed; of a toggleable one each time it has settled.
-    void Setup(std::function<void()> closeView, DimmerImage* dimmer = nullptr, bool useTransparentBackground = false);
+    void Setup(
+        std::function<void()> closeView, Shell::DimmerImage* dimmer = nullptr, bool useTransparentBackground = false);
     void ResetOriginalPosition();
 
     OverlayPanelState GetOverlayPanelState() const { return _overlayPanelState; }
@@ -63,7 +69,7 @@ private:
     Handle<Stage::Node> _rectTransform;
     Handle<Stage::Node> _dragHandleRectTransform; // Where a drag must begin. Defaults to the whole panel.
     Handle<SlideAnimationComponent> _slideComponent;
-    Handle<DimmerImage> _dimmerImage;
+    Handle<Shell::DimmerImage> _dimmerImage;
     bool _toggleable = false;
     bool _allowFreeToggle = false;
     bool _useTransparentBackground = false;
@@ -78,7 +84,7 @@ private:
     OverlayPanelState _overlayPanelState = OverlayPanelState::None;
     std::function<void()> _closeView;
     bool _isTransparent = false;
-    std::optional<DimmerPreset> _preset; // The dimmer's own.
+    std::optional<Shell::DimmerPreset> _preset; // The dimmer's own.
     Stage::Vec2 _originalPosition;
     bool _blockDrag = false; // The drag began elsewhere.
     bool _pressedClose = false;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Core/MemberTable.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Drawing/Shapes.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -15,7 +15,7 @@ using namespace Stage;
 void FadeOverlayCutOut::OnEnable()
 {
     Graphic::OnEnable();
-    SetColor(Shell::ColorManager::GetColor(DimmerImage::DIMMER_COLOR_KEY).WithAlpha(Color().A));
+    SetColor(Shell::ColorManager::GetColor(Shell::DimmerImage::DIMMER_COLOR_KEY).WithAlpha(Color().A));
 }
 
 void FadeOverlayCutOut::FadeIn(std::function<void()> onComplete)

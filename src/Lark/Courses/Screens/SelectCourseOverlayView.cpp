@@ -1,5 +1,4 @@
 #include "Core/StringExtensions.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Courses/Screens/Browse/CourseListLocation.h"
 #include "Lark/Courses/Screens/Browse/CourseMapPanel.h"
@@ -17,6 +16,7 @@
 #include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -180,7 +180,7 @@ private:
 
     static Task<Result<CoursePtr>> FetchWithIndicator(int64_t courseId)
     {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         co_return co_await Services::Need<CourseAPI>().FetchById(courseId);
     }
 

@@ -8,7 +8,6 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/SessionErrors.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -19,14 +18,15 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
 
 namespace Lark::GameSession {
 
-using Controls::LoadingIndicator;
 using Game::GameEventPtr;
 using Game::GameEventType;
+using Shell::LoadingIndicator;
 using Shell::Router;
 
 namespace {

@@ -9,7 +9,6 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -19,6 +18,7 @@
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::GameSession {
@@ -49,7 +49,7 @@ bool HasOpened(GameEvent const& game, int64_t roundId)
 
 Task<Result<GameEventPtr>> LoadBehindIndicator(int64_t gameId, int64_t userId)
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     LoadOptions const options{.PlayerId = userId};
     co_return co_await GameManager::LoadById(std::to_string(gameId), GameIdType::Event, options);
 }

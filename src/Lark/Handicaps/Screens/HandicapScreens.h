@@ -5,11 +5,11 @@
 
 #include "Core/Result.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/AuthTokens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 namespace Lark::Handicaps {
 
@@ -19,7 +19,7 @@ WHSService& Whs();
 std::string FederationName(); // Of the user's federation; empty without one.
 bool HasActiveProvider(); // The user has a federation, and the settings don't switch it off.
 
-inline constexpr Controls::LoadingIndicator::Options BlockingWait{.ForceShow = true, .PreventInput = true};
+inline constexpr Shell::LoadingIndicator::Options BlockingWait{.ForceShow = true, .PreventInput = true};
 
 // Over the whole screen.
 template<typename T>

@@ -6,13 +6,13 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 namespace Lark::Handicaps {
 
@@ -158,7 +158,7 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
         co_return Error::WHSInvalidTeebox();
 
     auto const state = _state.Hold();
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     state->IsMarkingRound = true;
     ScopeGuard const done(this, [&] { state->IsMarkingRound = false; });
 

@@ -2,12 +2,12 @@
 
 #include "Core/WaitAtMost.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Results/Services/RoundsOnDevice.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -15,7 +15,7 @@
 namespace Lark::Home {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::Router;
 
 void PlayGolfButton::OnEnable()

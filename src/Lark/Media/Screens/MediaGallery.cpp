@@ -8,11 +8,11 @@
 #include "Device/Gallery.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Media/Screens/GalleryPicker.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Video/Decoder.h"
 
 namespace Lark::Media::MediaGallery {
@@ -49,7 +49,7 @@ Task<MediaData> Get(MediaType types)
     if (Text::IsBlank(path))
         co_return {};
     auto const type = TypeOf(path);
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const texture = co_await CreateFromPath(type, path);
     co_return {type, path, texture};
 }

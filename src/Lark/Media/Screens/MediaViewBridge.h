@@ -3,16 +3,16 @@
 #include <string>
 
 #include "Core/Task.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Media/Model/MediaData.h"
 #include "Lark/Media/Screens/MediaService.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Social/Model/PostSource.h"
 
 // The screens' entry points for viewing, taking and picking media. If the user cancels, the result has the type None or
 // no picture.
 namespace Lark::Media::MediaViewBridge {
 
-using Shell::AssetType;
+using Api::AssetType;
 
 constexpr float AvatarAspectRatio = 1;
 constexpr float CoverAspectRatio = 1.25f;

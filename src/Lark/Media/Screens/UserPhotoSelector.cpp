@@ -2,13 +2,13 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Base/AppConfig.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/WhileSignedIn.h"
@@ -16,7 +16,7 @@
 
 namespace Lark::Media {
 
-namespace AssetAPI = Shell::AssetAPI;
+namespace AssetAPI = Api::AssetAPI;
 using Controls::ButtonListType;
 using Stage::TexturePtr;
 
@@ -60,7 +60,7 @@ Task<> UserPhotoSelector::Upload(AssetType type, TexturePtr cropped)
 {
     if (!cropped)
         co_return;
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     if (co_await UploadAsset(type, cropped))
         OnImageUpdated(cropped, type);
 }

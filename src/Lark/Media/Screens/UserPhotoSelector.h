@@ -1,14 +1,14 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Stage/Component.h"
 #include "Stage/ControlEvent.h"
 #include "Stage/Drawing/Texture.h"
 
 namespace Lark::Media {
 
-using Shell::AssetType;
+using Api::AssetType;
 
 // The menus for changing the signed-in user's avatar and cover picture.
 class UserPhotoSelector final : public Stage::Component {

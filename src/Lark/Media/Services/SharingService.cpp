@@ -11,10 +11,10 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Chat/Model/Conversation.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Media/Model/ContentTypes.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/ShareMenu.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Model/Post.h"
 #include "Stage/Drawing/Png.h"
@@ -84,7 +84,7 @@ Task<std::string> EncodePng(Stage::TexturePtr image)
 
 Task<Result<std::string>> FetchVideo(MediaFile file)
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     co_return co_await Services::Need<MediaStoreService>().GetVideoPath(std::move(file));
 }
 

@@ -5,7 +5,6 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Chat/Services/ConversationManager.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -15,6 +14,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/Reactions.h"
@@ -195,7 +195,7 @@ Task<> NotificationElement::OnClick_OpenDeeplink()
     if (!data || _opening.IsWaiting())
         co_return;
     if (data->Round.IsValid()) {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         auto const game = co_await _opening.Only(LoadGame(*data));
         if (!MayWatch(game))
             co_return;

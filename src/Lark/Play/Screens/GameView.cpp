@@ -6,7 +6,6 @@
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/FailedPage.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -20,6 +19,7 @@
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
@@ -28,10 +28,10 @@
 namespace Lark::Play {
 
 using namespace GameSession;
-using Controls::LoadingIndicator;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::Router;
 using StringExtensions::AsLong;

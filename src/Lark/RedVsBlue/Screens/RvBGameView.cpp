@@ -4,7 +4,6 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Controls/Lists/FailedPage.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -12,6 +11,7 @@
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/Templates/ComponentType.h"
@@ -80,7 +80,7 @@ Task<ErrorPtr> RvBGameView::CheckEventId(Shell::ViewContext context)
     if (id == cachedId)
         co_return nullptr;
 
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const loaded = co_await _loading.Only(Events().LoadSuperEvent(id, /*configVersion=*/0));
     co_return loaded.Error();
 }

@@ -6,11 +6,11 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Base/TimeService.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Texts/Globalization.h"
@@ -116,7 +116,7 @@ Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, RoundHistory::Deletio
     auto const removal = co_await Ask(round, deletion, _askCreator);
     if (!removal || !user.IsCurrent())
         co_return false;
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     auto const error =
         co_await (removal->HiddenRoundId != 0 ? GamesAPI.HideRound(removal->EventId, removal->HiddenRoundId)
                                               : DeleteGame(removal->EventId, removal->IsForAll, removal->NewCreatorId));

@@ -3,12 +3,12 @@
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
-#include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Navigation/IRoundNavigation.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 #include "Lark/Shell/Prompts/MaintenanceView.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/Prompts/UpdateOverlay.h"
@@ -75,7 +75,7 @@ void EscapeButtonHandler::HandleBack()
         return Quit();
     if (CloseDeveloperMenu && CloseDeveloperMenu())
         return;
-    if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
+    if (auto const popup = PopupWindow::CurrentPopup()) // And not what lies below it.
         return PoolingSystem::Release(popup);
     if (Overlays::CloseNewest())
         return;
@@ -89,7 +89,7 @@ void EscapeButtonHandler::HandleBack()
         Quit();
     }
     if (view != RouteViewController::CurrentView())
-        Controls::LoadingIndicator::HideFor(view);
+        LoadingIndicator::HideFor(view);
 }
 
 bool EscapeButtonHandler::HandleCorvel(HistoryItem const& previous, HistoryItem const& latest)

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Core/ViewInterfaces.h"
-#include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/KeptOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/Prompts/UpdateOverlay.h"
 #include "Stage/PoolingSystem.h"
@@ -41,7 +41,7 @@ std::vector<Handle<Node>> FindOpen()
     return overlays;
 }
 
-bool IsPageCovered() { return !FindOpen().empty() || PopupManager::IsOpen() || Controls::PopupWindow::CurrentPopup(); }
+bool IsPageCovered() { return !FindOpen().empty() || PopupManager::IsOpen() || PopupWindow::CurrentPopup(); }
 
 bool Close(Node* overlay)
 {

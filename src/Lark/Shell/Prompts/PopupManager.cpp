@@ -11,11 +11,11 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Base/SessionErrors.h"
-#include "Lark/Controls/Overlays/ConfirmationPopup.h"
-#include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DynamicAdInputController.h"
 #include "Lark/Shell/LogOut.h"
+#include "Lark/Shell/Overlays/ConfirmationPopup.h"
+#include "Lark/Shell/Overlays/OkPopup.h"
 #include "Lark/Shell/Prompts/PopupPresets.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/FailureText.h"
@@ -136,13 +136,13 @@ void PopupManager::Error(std::string_view headline, std::string_view message, bo
     if (devOnly && Api::APIRequest::GetServer() == ServerType::Production)
         return;
     auto const text = devOnly ? std::string(message) : StringExtensions::Truncate(message, MessageMaxLength);
-    Controls::OkPopup::Open(std::string(headline), text);
+    OkPopup::Open(std::string(headline), text);
 }
 
 Task<bool> PopupManager::Ok(std::string const& headline, std::string const& content, std::string const& okText)
 {
     Answer const answer;
-    Controls::OkPopup::Open(headline, content, okText, answer);
+    OkPopup::Open(headline, content, okText, answer);
     return answer.GetTask();
 }
 
@@ -150,7 +150,7 @@ Task<bool> PopupManager::Confirm(std::string const& headline, std::string const&
     std::string const& confirmText, std::string const& cancelText, bool isFullscreen)
 {
     Answer const answer;
-    Controls::ConfirmationPopup::Open(headline, content, confirmText, cancelText, answer, isFullscreen);
+    ConfirmationPopup::Open(headline, content, confirmText, cancelText, answer, isFullscreen);
     return answer.GetTask();
 }
 
@@ -192,12 +192,12 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
             AddButton(button, popup);
     }
     if (_buttons.size() == 1)
-        Controls::PopupWindow::AnswerByReturn(_buttons.front()->GetComponent<Button>());
+        PopupWindow::AnswerByReturn(_buttons.front()->GetComponent<Button>());
 
     if (_fading)
         _fading->Kill();
     _canvas->SetEnabled(true);
-    Controls::PopupWindow::CloseKeyboard(GetScene().GetInput());
+    PopupWindow::CloseKeyboard(GetScene().GetInput());
     GetScene().GetInput().MarkAsOpened(GetNode());
     Shell::DynamicAdInputController::RegisterDisabler(this);
     _fading = Tweens::Fade(_fade.Get(), 1, FadeSeconds)->SetEase(Ease::Linear);

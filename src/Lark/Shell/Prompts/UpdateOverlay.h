@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "Core/ViewInterfaces.h"
-#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Lark/Shell/Overlays/OverlayBase.h"
 #include "Stage/Color.h"
 
 namespace Lark::Shell {
 
 // Asks for a newer version of the application; forced, it can't be closed. It comes at most once a run.
-class UpdateOverlay : public Controls::OverlayBase, public IAndroidBackButtonOverride {
+class UpdateOverlay : public OverlayBase, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -24,7 +24,7 @@ public:
     void OnClick_Close();
 
 private:
-    using Controls::OverlayBase::Open;
+    using OverlayBase::Open;
     void Show(bool isForced);
 
     std::vector<Handle<Stage::Node>> _forcedElements;

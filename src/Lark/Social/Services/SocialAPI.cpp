@@ -13,6 +13,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/AssetAPI.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AnswerGuard.h"
@@ -20,7 +21,6 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/SessionErrors.h"
 #include "Lark/Media/Services/MediaUploader.h"
-#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Storage/Cache.h"
@@ -137,7 +137,7 @@ Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(std::string const& p
     return MediaUploader::Create(
         postId, Drafts::MediaOf(Drafts::Load(draft)),
         [file] { return APIRequest::Get(file, Version).Do<Media::MediaFile>(); },
-        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); }, /*tempFilePath=*/"");
+        [file] { return Api::AssetAPI::ConfirmUpload(file + "/confirmupload"); }, /*tempFilePath=*/"");
 }
 
 Task<> DeleteEmptyPost(PostPtr post)

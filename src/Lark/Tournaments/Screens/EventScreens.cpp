@@ -2,7 +2,6 @@
 
 #include "Core/Format.h"
 #include "Lark/Api/Connection.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -12,6 +11,7 @@
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -55,7 +55,7 @@ void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
 
 Task<> RefreshGame(std::string source)
 {
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     auto const error = co_await Shell::WhilePageIsOpen(GameSession::GameManager::ForceRefreshCurrentGame());
     bool const hasLeft = GameSession::GameManager::Current()->Id() == 0; // Who only watches is told, and led home.
     if (!hasLeft)

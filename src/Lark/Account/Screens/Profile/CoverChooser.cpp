@@ -51,13 +51,13 @@ Task<> CoverChooser::OnClick_SaveDefaultCoverPhoto()
         auto const type = Services::Need<AppConfig>().DefaultProfileSettings.GetCoverImageType(_chosenUrl);
         Analytics::Log("OnClick_SaveDefaultCoverPhoto", {{"cover_image_type", type}});
         auto const saved = co_await Shell::WhileSignedIn(
-            Shell::AssetAPI::PutAsset(Shell::SignedInUserId(), Shell::AssetType::Cover, _chosenUrl));
+            Api::AssetAPI::PutAsset(Shell::SignedInUserId(), Api::AssetType::Cover, _chosenUrl));
         if (saved.HasError()) {
             Shell::PopupManager::Error(saved.Error());
             CoverSelected(SavedUrl());
             co_return;
         }
-        Services::Need<Shell::CurrentUser>().TryInjectAsset(Shell::AssetType::Cover, saved.Value());
+        Services::Need<Shell::CurrentUser>().TryInjectAsset(Api::AssetType::Cover, saved.Value());
     }
     OnDone();
 }

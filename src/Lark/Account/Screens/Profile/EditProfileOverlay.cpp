@@ -59,9 +59,9 @@ void EditProfileOverlay::ShowCoverChooser(bool isShown)
         _coverChooser->Setup();
 }
 
-void EditProfileOverlay::OnImageUpdated(Stage::TexturePtr, Shell::AssetType type)
+void EditProfileOverlay::OnImageUpdated(Stage::TexturePtr, Api::AssetType type)
 {
-    if (type == Shell::AssetType::Cover)
+    if (type == Api::AssetType::Cover)
         CloseChangeCoverPhoto();
 }
 

@@ -43,7 +43,7 @@ private:
     void SetupAssets();
     void ShowCoverChooser(bool isShown);
     void OnClick_OpenChangeCoverPhoto() { ShowCoverChooser(true); }
-    void OnImageUpdated(Stage::TexturePtr picture, Shell::AssetType type);
+    void OnImageUpdated(Stage::TexturePtr picture, Api::AssetType type);
     void CloseChangeCoverPhoto();
     Task<> OnClick_OpenSettings();
 

@@ -3,9 +3,9 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Profile/RelationshipChange.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -121,7 +121,7 @@ Task<> ProfileViewExtraActions::Run(RelationshipAction action)
     bool const isConfirmed = co_await IsConfirmed(action);
     if (!isConfirmed)
         co_return;
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const change = ChangeRelationship(action, target, "ProfileViewExtraActions");
     if (action == RelationshipAction::Unblock)
         RefreshRows();

@@ -9,9 +9,9 @@
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -75,7 +75,7 @@ void RegisterSelectHomeClubView::FilterList(std::string filter)
 
 Task<> RegisterSelectHomeClubView::Search(std::string searchText)
 {
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     auto const result =
         co_await _search.Only(Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs));
     if (result.HasError())

@@ -19,8 +19,8 @@ namespace Lark::Account {
 
 using namespace Stage;
 namespace ButtonListHelper = Controls::ButtonListHelper;
+using Api::AssetType;
 using Controls::ButtonListType;
-using Shell::AssetType;
 using Texts::ScriptLocalization::Get;
 
 namespace {

@@ -12,7 +12,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -25,14 +25,14 @@
 namespace Lark::Account {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 using enum Controls::ValidationTriggerType;
 
 namespace {
 
-constexpr Controls::LoadingIndicator::Options Blocking{.ForceShow = true, .PreventInput = true};
+constexpr Shell::LoadingIndicator::Options Blocking{.ForceShow = true, .PreventInput = true};
 
 bool IsFilled(std::string const& text) { return !text.empty(); }
 

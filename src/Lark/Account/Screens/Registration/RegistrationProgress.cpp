@@ -5,9 +5,9 @@
 #include "Lark/Account/Screens/Registration/RegisterView.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserPhotoSelector.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 namespace Lark::Account {
 
@@ -23,7 +23,7 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
         .ClubId = SelectedClub ? SelectedClub->ClubId : "",
     };
     auto& session = Services::Need<Api::ISession>();
-    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
     Log::Info("OnClick_Register::OnClick_Register: via "
         + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
     bool const hasProvider = account.SessionProvider.IsValid();
@@ -40,7 +40,7 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
             error = nullptr;
     }
     if (!error && Picture)
-        TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
+        TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Api::AssetType::Avatar, Picture));
     co_return error;
 }
 

@@ -1,8 +1,8 @@
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -51,7 +51,7 @@ private:
 
     static Task<> Save()
     {
-        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         (void)co_await Services::Need<Shell::CurrentUser>().TryPatchQuietly();
     }
 

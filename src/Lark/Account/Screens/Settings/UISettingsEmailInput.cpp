@@ -3,7 +3,7 @@
 #include "Lark/Account/Screens/Settings/UISettingsTextInput.h"
 #include "Lark/Account/Screens/VerifyEmailView.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/WhileSignedIn.h"
 #include "Stage/Templates/ComponentType.h"
@@ -56,7 +56,7 @@ private:
 
     Task<bool> Validate(std::string email)
     {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         auto const error = co_await _validation.Only(
             Shell::WhileSignedIn(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true)));
         Shell::PopupManager::Error(error);

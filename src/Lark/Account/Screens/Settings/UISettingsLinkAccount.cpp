@@ -7,10 +7,10 @@
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
 #include "Lark/Api/LocalIdentityProvider.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Settings/UserSettingsConfig.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -19,8 +19,8 @@
 
 namespace Lark::Account {
 
-using Controls::LoadingIndicator;
 using Settings::LoginProviderType;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 namespace ProviderAPI = Handicaps::ProviderAPI;
 

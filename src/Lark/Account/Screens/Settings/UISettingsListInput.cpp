@@ -8,10 +8,10 @@
 #include "Lark/Account/Screens/Settings/SettingsKeys.h"
 #include "Lark/Account/Screens/Settings/UISettingsInput.h"
 #include "Lark/Api/UserObjectExtensions.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/WhileSignedIn.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -152,7 +152,7 @@ Task<> UISettingsListInput::OnCountrySelected(Courses::CountryObject country)
 {
     if (!CurrentUser().User() || CurrentUser().User()->CountryId == country.CountryId)
         co_return;
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto& handicaps = Services::Need<Handicaps::WHSService>();
     if (auto const error = co_await Shell::WhileSignedIn(handicaps.Manager.Logout())) {
         error->DebugLog("UISettingsListInput::OnCountrySelected: ");

@@ -2,9 +2,9 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Settings/SettingsKeys.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -34,7 +34,7 @@ void UserSettingsToggle::ToggleValueChanged(bool isOn)
 
 Task<> UserSettingsToggle::Save(bool isOn)
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const saved = co_await Services::Need<Shell::CurrentUser>().SetSetting(_key, isOn, /*patchUser=*/true);
     if (saved.HasError())
         Refresh(); // What the server refused is undone.

@@ -6,7 +6,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -17,8 +17,8 @@
 namespace Lark::Account {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
 using Controls::ValidationTriggerType;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 

@@ -12,9 +12,9 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
 #include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -24,8 +24,8 @@
 namespace Lark::Account {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
 using Controls::ValidationTriggerType;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 

@@ -10,7 +10,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -69,7 +69,7 @@ void MainView::HandleError(ErrorPtr const& error)
 
 Task<ErrorPtr> MainView::Login()
 {
-    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
     auto const result = co_await Services::Need<Api::ISession>().Login(_sessionProvider);
     co_return result.Error();
 }

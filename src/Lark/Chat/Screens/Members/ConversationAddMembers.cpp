@@ -3,8 +3,8 @@
 #include "Lark/Chat/Screens/Members/ConversationUserElement.h"
 #include "Lark/Chat/Screens/Members/GroupMembersWidget.h"
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -154,7 +154,7 @@ Task<> ConversationAddMembers::OnClick_Done()
         members.push_back(
             std::make_shared<ConversationMember>(user, _isNewGroup ? "" : manager.ActiveConversation()->Id));
 
-    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
     auto const added =
         co_await _saving.Only(_isNewGroup ? manager.BeginGroup(members) : manager.AddOrModifyMembers(members));
     if (added.HasError())

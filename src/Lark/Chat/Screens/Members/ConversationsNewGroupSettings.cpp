@@ -3,7 +3,7 @@
 #include "Lark/Chat/Screens/ConversationIcon.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
 #include "Lark/Controls/Input/UnsentText.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Storage/Drafts.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -53,7 +53,7 @@ private:
 
     Task<> OnClick_CreateConversation()
     {
-        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         Manager().ActiveConversation()->Title = _groupNameElement->Text();
         auto const created = co_await _creating.Only(Manager().SyncActiveConversation(_unsent.Place()));
         if (created.HasError()) {

@@ -7,7 +7,7 @@
 #include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Input/Pickers/PickerWheel.h"
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -46,7 +46,7 @@ void DatePicker::Open(std::string_view headline, DateTime pickerStartTime, int p
     if (_headLine)
         _headLine->SetText(headline);
 
-    auto const localization = Services::Get<Settings::LocalizationService>();
+    auto const localization = Services::Get<Shell::LocalizationService>();
     auto const months = (localization ? localization->LanguageCulture() : Culture::Invariant()).ShortMonths;
     std::vector<std::string> days;
     for (int day = 1; day <= 31; ++day)

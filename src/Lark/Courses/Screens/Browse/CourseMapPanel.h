@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Core/ViewInterfaces.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Courses/Screens/CourseCell.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Maps/Model/MapViewport.h"
 #include "Lark/Maps/Screens/CourseMapView.h"
 #include "Lark/Maps/Services/LocationListener.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Text/Label.h"
 
@@ -40,7 +40,7 @@ private:
     Task<> OnClick_ToggleBucketListTag() { return ToggleTagForCourse(CourseTag::wished); }
 
     Handle<Maps::CourseMapView> _courseMapView;
-    Handle<Controls::DimmerImage> _dimmerImage;
+    Handle<Shell::DimmerImage> _dimmerImage;
     Handle<Stage::Node> _mapViewBottomMenu;
     Handle<CourseCell> _mapSelectedCourse;
     Handle<Stage::Node> _togglePlayedTagElement;

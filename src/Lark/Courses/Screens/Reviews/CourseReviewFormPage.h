@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "Lark/Controls/Charts/BarChart.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Courses/Model/CourseReview.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
@@ -39,7 +39,7 @@ private:
     void Enter(float fromX, float fillFrom, float fillTo);
     void Slide(float fromX, float toX, std::function<void()> onComplete = {});
 
-    Handle<Controls::DimmerImage> _dimmerImage;
+    Handle<Shell::DimmerImage> _dimmerImage;
     Handle<Stage::Node> _pageContainer;
     Handle<Controls::BarImageFiller> _barImageFiller;
     Handle<Stage::Node> _closeButton;

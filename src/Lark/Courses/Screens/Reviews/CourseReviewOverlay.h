@@ -1,14 +1,14 @@
 #pragma once
 
-#include "Lark/Controls/Overlays/OverlayBase.h"
 #include "Lark/Courses/Model/CourseReview.h"
+#include "Lark/Shell/Overlays/OverlayBase.h"
 
 namespace Lark::Courses {
 
 class ReviewElement;
 
 // One review with its categories, over the list.
-class CourseReviewOverlay final : public Controls::OverlayBase {
+class CourseReviewOverlay final : public Shell::OverlayBase {
 public:
     static MemberTable const& Members();
 

@@ -6,7 +6,6 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Courses/Screens/CourseScreens.h"
 #include "Lark/Courses/Screens/Reviews/CourseWriteReviewOverlay.h"
@@ -15,6 +14,7 @@
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -169,7 +169,7 @@ private:
         if (!co_await _deletion.Only(Shell::PopupManager::Confirm(
                 Get("DeleteReview_Title"), Get("DeleteReview_Description"), Get("Delete"), Get("Cancel"))))
             co_return;
-        LoadingIndicator::Scope const loading({.PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
         auto const error = co_await _deletion.Also(CourseReviewAPI::DeleteReview(SignedInUserId(), _courseId));
         if (ShowError(error, "CourseReviewOverlayView::DeleteReview"))
             co_return;

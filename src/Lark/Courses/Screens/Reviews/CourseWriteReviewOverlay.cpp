@@ -5,10 +5,10 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Screens/CourseScreens.h"
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -17,7 +17,7 @@
 
 namespace Lark::Courses {
 
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 
 namespace {
 

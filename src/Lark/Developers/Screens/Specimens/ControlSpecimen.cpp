@@ -4,16 +4,16 @@
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Controls/Motion/DragComponents.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
-#include "Lark/Controls/Overlays/ConfirmationPopup.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
 #include "Lark/Controls/Overlays/FadeOverlayCutOut.h"
 #include "Lark/Controls/Overlays/InfoPopup.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
-#include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/ConfirmationPopup.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/OkPopup.h"
 #include "Lark/Shell/Prompts/UpdateOverlay.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -21,6 +21,8 @@
 namespace Lark::Developers {
 
 using namespace Controls;
+
+using namespace Shell;
 
 void ControlSpecimen::OnClick_OkPopup()
 {

@@ -7,11 +7,11 @@
 #include "Core/Hub.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/OverlayStatusMessage.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/UserMilestone.h"
 #include "Lark/Statistics/Services/MilestoneAPI.h"
@@ -92,7 +92,7 @@ void SetHCPGoalBottomMenuOverlay::OnSliderTick_GoalChanged()
 
 Task<> SetHCPGoalBottomMenuOverlay::OnClick_Save()
 {
-    Controls::LoadingIndicator::Scope const loading(BlockingWait);
+    Shell::LoadingIndicator::Scope const loading(BlockingWait);
     auto const goal = co_await Services::Need<Statistics::MilestoneAPI>().CreateUserMilestone(
         Shell::SignedInUserId(), Statistics::MilestoneTypes::HcpGoal, CurrentHcp(), ChosenGoal());
     if (goal.HasError())

@@ -13,7 +13,6 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Motion/ScrollingNumber.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Screens/Goal/Confetti.h"
 #include "Lark/Handicaps/Screens/Goal/SetHCPGoalBottomMenuOverlay.h"
@@ -22,6 +21,7 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/RoutingHistory.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/UserMilestone.h"
@@ -99,7 +99,7 @@ Task<> WHSHandicapUpdated::Setup(float oldHcp, float newHcp)
     Reset();
     auto& milestones = Services::Need<Statistics::MilestoneAPI>();
     {
-        Controls::LoadingIndicator::Scope const loading({.ForceShow = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true});
         auto const goal = co_await _load.Only(
             milestones.GetUserMilestone(Shell::SignedInUserId(), Statistics::MilestoneTypes::HcpGoal));
         _update = {.OldHcp = oldHcp, .NewHcp = newHcp, .Goal = goal.HasError() ? nullptr : goal.Value()};

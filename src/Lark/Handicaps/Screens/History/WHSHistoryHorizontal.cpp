@@ -4,7 +4,6 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Screens/History/WHSStatRow.h"
 #include "Lark/Handicaps/Screens/History/WHSStatRowHorizontal.h"
@@ -12,6 +11,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Display/StatusBar.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Tween.h"
@@ -74,7 +74,7 @@ void WHSHistoryHorizontal::ToggleInfo()
 Task<> WHSHistoryHorizontal::SetupScorecard(WHSRound round)
 {
     if (round.IsPartial) {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         auto const whole = co_await _load.Only(Whs().Manager.GetRound(round.Id));
         if (whole.HasError())
             co_return ShowError(whole.Error(), "WHSHistoryHorizontal::SetupScorecard");

@@ -17,9 +17,9 @@
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -73,7 +73,7 @@ ErrorPtr HCPSuggestionOverlay::TryOpen()
         return nullptr;
     if (!Services::Need<Settings::AppSettingsService>().GetBool(IsEnabledKey))
         return Error::ServiceNotAvailable()->SetSource("HCPSuggestionOverlay::DisabledViaRemote");
-    if (!Services::Need<Settings::UserAppSettingsService>().TryIsEnabledForUser(EnabledCountriesKey))
+    if (!Services::Need<Shell::UserAppSettingsService>().TryIsEnabledForUser(EnabledCountriesKey))
         return Error::FeatureDisabledInYourCountry()->SetSource("HCPSuggestionOverlay::DisabledInYourCountry");
 
     auto& preferences = Device::Preferences::Get();

@@ -1,11 +1,11 @@
 #include "Lark/Handicaps/Screens/Linking/LoginSheet.h"
 
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Stage/Text/Label.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -31,7 +31,7 @@ void LoginSheet::Reset()
 
 Task<> LoginSheet::Login(IProviderAuthToken const& token, std::string confirmRoute, std::string source)
 {
-    Controls::LoadingIndicator::Scope const loading(BlockingWait);
+    Shell::LoadingIndicator::Scope const loading(BlockingWait);
     _errorText->GetNode()->SetActive(false);
     auto const error = co_await _login.Only(LinkAccount(token, /*forceOverride=*/true));
     if (error) {

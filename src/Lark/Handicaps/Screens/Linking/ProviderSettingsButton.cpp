@@ -1,12 +1,12 @@
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Account/Screens/Settings/ISettingsRow.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/WHSProvider.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/UserSettingsConfig.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/Component.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -62,7 +62,7 @@ Task<> ProviderSettingsButton::OnClick_Button()
 {
     if (!Whs().Manager.IsLoggedIn())
         co_return Whs().OpenProviderLogin(WHSService::RoutingIdentifierUserSettings, HandicapOverlay::Open);
-    Controls::LoadingIndicator::Scope const loading(BlockingWait);
+    Shell::LoadingIndicator::Scope const loading(BlockingWait);
     auto const error = co_await Whs().Manager.Logout();
     ShowError(error, "ProviderSettingsButton::OnLogoutClick");
 }

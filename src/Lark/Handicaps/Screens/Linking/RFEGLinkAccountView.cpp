@@ -5,7 +5,6 @@
 #include "Core/Text.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
 #include "Lark/Handicaps/Model/AuthTokens.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
@@ -14,6 +13,7 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -22,7 +22,7 @@
 namespace Lark::Handicaps {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::Router;
 
 // Links a Spanish membership, for which its number is enough.

@@ -9,7 +9,6 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/FailedPage.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -28,6 +27,7 @@
 #include "Lark/Shell/Navigation/RoutingHistory.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Drawing/Canvas.h"
@@ -41,7 +41,7 @@
 namespace Lark::Handicaps {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::Router;
 namespace GameManager = GameSession::GameManager;
 

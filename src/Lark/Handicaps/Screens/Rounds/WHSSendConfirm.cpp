@@ -1,11 +1,11 @@
 #include "Lark/Handicaps/Screens/Rounds/WHSSendConfirm.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Screens/Rounds/WHSSubmit.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -14,7 +14,7 @@
 namespace Lark::Handicaps {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 namespace GameManager = GameSession::GameManager;
 
 void WHSSendConfirm::HandleHcpSendFail(std::string const& marker)

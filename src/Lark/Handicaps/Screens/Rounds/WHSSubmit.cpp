@@ -2,7 +2,6 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/HolesType.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
@@ -10,6 +9,7 @@
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -18,7 +18,7 @@
 namespace Lark::Handicaps {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::Router;
 namespace GameManager = GameSession::GameManager;
 

@@ -8,7 +8,6 @@
 #include "Core/TaskUtils.h"
 #include "Device/ScreenArea.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -25,6 +24,7 @@
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Display/StatusBar.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/UserUnits.h"
@@ -315,7 +315,7 @@ Task<> MeasureShot::CaptureScreen(Destination destination)
         co_return;
     }
 
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     bool const isShared = destination == Destination::Feed;
     if (isShared) {
         auto const text = Format::Text("{0} {1}, {2} {3}", _distanceTexts.front()->Text(), _unitTexts.front()->Text(),

@@ -5,7 +5,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/Task.h"
-#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Lark/Shell/Overlays/OverlayBase.h"
 #include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
@@ -22,7 +22,7 @@ class QRCodeCaptureView;
 class UserAvatar;
 
 // Connects two golfers who stand side by side: one shows the code of their profile, the other scans it.
-class UserQRCodeOverlay final : public Controls::OverlayBase {
+class UserQRCodeOverlay final : public Shell::OverlayBase {
 public:
     // In the MemoryCache: the int64_t of the user that the last scanned code names openly, or 0.
     static constexpr char LastScannedUserKey[] = "qrLastScannedUserId";

@@ -1,7 +1,7 @@
 #include "Lark/Play/Screens/Keyboard/ConfirmScoreOverlay.h"
 
-#include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -57,15 +57,15 @@ Task<bool> ConfirmScoreOverlay::Open(ScoreType scoreType)
     overlay->_confirmText->SetText(ScriptLocalization::Get(question.ConfirmTerm));
     overlay->_cancelText->SetText(ScriptLocalization::Get(question.CancelTerm));
     // So the back key closes the question, and not the keyboard below it.
-    Controls::PopupWindow::SetCurrentPopup(overlay->GetNode()->GetOrAddComponent<Controls::PopupWindow>());
+    Shell::PopupWindow::SetCurrentPopup(overlay->GetNode()->GetOrAddComponent<Shell::PopupWindow>());
     return overlay->Ask();
 }
 
 void ConfirmScoreOverlay::Withdraw()
 {
-    auto const popup = Controls::PopupWindow::CurrentPopup();
+    auto const popup = Shell::PopupWindow::CurrentPopup();
     if (popup && popup->GetNode()->GetComponent<ConfirmScoreOverlay>())
-        Controls::PopupWindow::SetCurrentPopup(nullptr);
+        Shell::PopupWindow::SetCurrentPopup(nullptr);
 }
 
 MemberTable const& ConfirmScoreOverlay::Members()

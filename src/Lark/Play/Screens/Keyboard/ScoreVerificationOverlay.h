@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "Lark/Controls/Overlays/PopupWindow.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 
 namespace Lark::Stage {
 
@@ -13,7 +13,7 @@ class Label;
 namespace Lark::Play {
 
 // Reminds the user to check all scores before a card is sent.
-class ScoreVerificationOverlay final : public Controls::PopupWindow {
+class ScoreVerificationOverlay final : public Shell::PopupWindow {
 public:
     static MemberTable const& Members();
 

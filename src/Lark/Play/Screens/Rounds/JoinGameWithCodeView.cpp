@@ -1,11 +1,11 @@
 #include "Core/Text.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Node.h"
@@ -71,7 +71,7 @@ Task<> JoinGameWithCodeView::JoinGameWithCode()
     if (code.empty())
         co_return HandleJoinGameFailed(Error::InvalidGameCode());
 
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     if (auto const error = co_await Services::Need<GameService>().Routing.JoinWithCode(code))
         HandleJoinGameFailed(error);
 }

@@ -2,7 +2,6 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Haptics.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -15,6 +14,7 @@
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Services/RoundChange.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -27,7 +27,7 @@ namespace Lark::RedVsBlue {
 
 using namespace Game;
 using namespace GameSession;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Texts::ScriptLocalization::Get;
 using Tournaments::Placement;
 namespace Formats = Game::GameFormatSettings;

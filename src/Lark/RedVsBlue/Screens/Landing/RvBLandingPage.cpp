@@ -4,7 +4,6 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Home/Screens/Tours/EventOnboarding.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -18,6 +17,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
@@ -28,11 +28,11 @@
 
 namespace Lark::RedVsBlue {
 
-using Controls::LoadingIndicator;
 using Game::RelatedGame;
 using Game::SuperGameEvent;
 using Game::SuperGameEventPtr;
 using GameSession::GameService;
+using Shell::LoadingIndicator;
 using Shell::Router;
 using Tournaments::EventLandingPage;
 using Tournaments::RoundSummary;

@@ -1,7 +1,6 @@
 #include "Core/Hub.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -10,6 +9,7 @@
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -92,7 +92,7 @@ private:
 
     Task<> RemoveRound()
     {
-        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         int64_t const eventId = GameManager::Current()->Parent.Id;
         auto const error = co_await _action.Only(Services::Need<Results::UserRoundsService>().DeleteGame(
             GameManager::Current()->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0));

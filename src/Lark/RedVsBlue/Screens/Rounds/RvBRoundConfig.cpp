@@ -4,7 +4,6 @@
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Screens/Formats/RvBFormatChange.h"
@@ -15,6 +14,7 @@
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundGameFormatSettings.h"
 #include "Stage/Templates/ComponentType.h"
@@ -223,7 +223,7 @@ Task<> RvBRoundConfig::OnConfirmCancel()
     if (_game->Id() < 0) {
         GameManager::Clear(/*retainSuperGame=*/true);
     } else {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         auto const error = co_await Services::Need<Results::UserRoundsService>().DeleteGame(
             _game->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0);
         if (HandleError(error, "OnConfirmCancel"))

@@ -4,7 +4,6 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
@@ -22,6 +21,7 @@
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -242,7 +242,7 @@ Task<> SendScorecardView::VerifyAndEndGame()
 
 Task<> SendScorecardView::EndGame()
 {
-    Controls::LoadingIndicator::Scope const loading({.PreventInput = true}); // One press ends the round.
+    Shell::LoadingIndicator::Scope const loading({.PreventInput = true}); // One press ends the round.
     auto const group = Group();
     auto const roundId = GameManager::CurrentRoundId();
     if (IsOwnGroup()) // Also who has gone back meanwhile has ended the round.

@@ -20,7 +20,7 @@
 #include "Lark/Results/Screens/History/DeleteRoundPopup.h"
 #include "Lark/Results/Screens/History/PlayedRoundsRows.h"
 #include "Lark/Results/Services/UserRoundsService.h"
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -271,7 +271,7 @@ void PlayedRoundsView::AddHistory(RowList& rows, Rounds const& ongoing, Rounds c
     if (sections.Months.empty())
         rows.Add(CanEdit() ? _ownEmptyTemplate : _emptyTemplate);
 
-    auto const culture = Services::Need<Settings::LocalizationService>().LanguageCulture();
+    auto const culture = Services::Need<Shell::LocalizationService>().LanguageCulture();
     int year = 0;
     for (auto const& month : sections.Months) {
         auto const onlyRoundId = month.Rounds.size() == 1 ? month.Rounds.front()->RoundId : 0;

@@ -6,11 +6,11 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -123,7 +123,7 @@ public:
 private:
     Task<> OnClick_ReloadGame()
     {
-        Controls::LoadingIndicator::Scope const loading;
+        Shell::LoadingIndicator::Scope const loading;
         auto const game = co_await GameManager::LoadById(
             std::to_string(GameManager::CurrentRoundId()), GameIdType::Round, {.RouteToGame = true});
         if (game.HasError()) {

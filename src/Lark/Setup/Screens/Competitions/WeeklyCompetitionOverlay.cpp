@@ -9,7 +9,6 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -23,6 +22,7 @@
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -197,7 +197,7 @@ void WeeklyCompetitionOverlay::OnClick_Skip()
 
 Task<> WeeklyCompetitionOverlay::OnClick_Start()
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const competitionId = _selectedId;
     auto const game = co_await _start.Only(FetchNewGame()); // Who closes this first finds it among the open rounds.
     if (!game.HasError() || !game.Error()->IsTransient())

@@ -5,7 +5,6 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
@@ -25,6 +24,7 @@
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -253,7 +253,7 @@ private:
         }
         if (IsClosedGame()) // Whoever is moved there has ended the round.
             group->Status = RoundGroupStatus::Closed;
-        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await GameManager::ForceRefreshCurrentGame();
         ReportUnsent(error, "GroupManagementView", "AddGroup");
     }

@@ -3,7 +3,6 @@
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Device/PlatformUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -18,6 +17,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -31,8 +31,8 @@ namespace Lark::Setup {
 
 using namespace Game;
 using namespace GameSession;
-using Controls::LoadingIndicator;
 using Maps::LocationService;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Texts::Outside;
 namespace ScriptLocalization = Texts::ScriptLocalization;

@@ -3,7 +3,6 @@
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -23,6 +22,7 @@
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Setup/Services/RoundChange.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -37,10 +37,10 @@ namespace Lark::Setup {
 
 using namespace Game;
 using namespace GameSession;
-using Controls::LoadingIndicator;
 using Courses::CourseAPI;
 using Courses::CoursePtr;
 using Maps::LocationService;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::Router;
 namespace ScriptLocalization = Texts::ScriptLocalization;

@@ -4,11 +4,11 @@
 #include "Lark/Handicaps/Screens/Rounds/HandicapRoundToggleNotification.h"
 #include "Lark/Handicaps/Screens/Rounds/WHSRoundInfo.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -18,9 +18,9 @@
 namespace Lark::Setup {
 
 using namespace Game;
-using Controls::LoadingIndicator;
 using Handicaps::Whs;
 using Handicaps::WHSService;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 namespace GameManager = GameSession::GameManager;
 namespace ScriptLocalization = Texts::ScriptLocalization;

@@ -1,7 +1,6 @@
 #include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Controls/Overlays/Menus/ButtonListButtonConfig.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -11,6 +10,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Setup/Screens/Round/GameSettingsWidgets.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -126,7 +126,7 @@ Task<> EventRoundTypeButton::ForceSimulatorRound()
 {
     if (co_await PopupManager::Confirm(ScriptLocalization::Get("GameSetup_DisableHCPRound_Title"),
             ScriptLocalization::Get("GameSetup_DisableHCPRound_Text"), ScriptLocalization::Get("Continue"))) {
-        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.PreventInput = true});
         auto& whs = Services::Need<WHSService>();
         auto const error =
             co_await whs.Rounds.ToggleHandicapRound(_game, /*enabled=*/false, GameManager::CurrentRoundId());

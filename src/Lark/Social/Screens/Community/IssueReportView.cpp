@@ -15,10 +15,10 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Input/UnsentText.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/WhileSignedIn.h"
@@ -37,7 +37,7 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;

@@ -9,11 +9,11 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Model/UserConfig.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Controls/Overlays/Menus/ButtonListButtonConfig.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/PostSource.h"
@@ -26,7 +26,7 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;

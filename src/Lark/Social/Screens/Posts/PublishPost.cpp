@@ -2,9 +2,9 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
@@ -14,7 +14,7 @@
 
 namespace Lark::Social {
 
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::SignedInUserId;
 

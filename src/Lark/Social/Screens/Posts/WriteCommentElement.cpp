@@ -8,7 +8,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
@@ -21,7 +21,7 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
+using Shell::LoadingIndicator;
 using Shell::PopupManager;
 using Texts::Outside;
 using Texts::ScriptLocalization::Get;

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Groups/EditGroupSizeOverlay.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -129,7 +129,7 @@ Task<> GroupManagementViewBase::AddGroup()
         co_return;
     }
     OnGroupAdded(group);
-    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await _adding.Only(GameManager::ForceRefreshCurrentGame({.SkipRefreshOnNoSync = true}));
     EventScreens::ShowAndReport(error, source);
     ScrollToLast();
@@ -187,7 +187,7 @@ Task<> GroupManagementViewBase::RemoveAllGroups()
     bool const isConfirmed = co_await AskToRemoveAllGroups();
     if (!isConfirmed || isAnyOver())
         co_return;
-    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::RemoveAllGroups(GameManager::CurrentRound());
     EventScreens::ShowAndReport(error, "GroupManagementViewBase::RemoveAllGroups");
 }

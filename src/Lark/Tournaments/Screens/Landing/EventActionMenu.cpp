@@ -2,13 +2,13 @@
 
 #include "Device/Haptics.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -52,7 +52,7 @@ Task<> EventActionMenu::OnClick_LeaveTournament()
         co_await Shell::PopupManager::Confirm(Get("Popup_LeaveTournament_Headline"), Get("Popup_LeaveTournament_Text"));
     if (!isConfirmed)
         co_return;
-    Controls::LoadingIndicator::Scope const loading;
+    Shell::LoadingIndicator::Scope const loading;
     auto const error =
         co_await Services::Need<UserRoundsService>().DeleteGame(eventId, /*deleteForAll=*/false, /*newCreatorId=*/0);
     if (error)

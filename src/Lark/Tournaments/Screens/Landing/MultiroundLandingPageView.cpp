@@ -4,7 +4,6 @@
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Home/Screens/Tours/EventOnboarding.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -13,6 +12,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Globalization.h"
@@ -29,10 +29,10 @@
 namespace Lark::Tournaments {
 
 using namespace GameSession;
-using Controls::LoadingIndicator;
 using Game::EventRoundPtr;
 using Game::GameEvent;
 using Game::GameEventPtr;
+using Shell::LoadingIndicator;
 using Shell::Router;
 using UserTournamentUtils::HasMannedTeam;
 namespace GameTimeUtils = Game::GameTimeUtils;

@@ -5,13 +5,13 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Setup/Screens/Players/AddTemporaryPlayerElement.h"
 #include "Lark/Setup/Screens/Players/GroupPlayersContainer.h"
 #include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
 #include "Lark/Setup/Services/GamePolicyUtils.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Pool/RowStrip.h"
@@ -47,7 +47,7 @@ void PlayerPicker::Open(EventPtr event, bool beginsAnew)
 
 Task<> PlayerPicker::LoadCandidates()
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     co_await _candidates.Open();
 }
 

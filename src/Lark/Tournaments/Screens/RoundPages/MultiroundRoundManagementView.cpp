@@ -1,8 +1,8 @@
 #include "Core/Hub.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
@@ -57,7 +57,7 @@ private:
         }
         if (!co_await _action.Only(RoundManagementPage::ConfirmRemoval()))
             co_return;
-        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         _isRemoving = true;
         auto const error = co_await _action.Only(GameManager::DeleteRound(GameManager::CurrentRoundId()));
         if (error)

@@ -6,13 +6,13 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/UntilLoaded.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Media/Screens/Share/ShareEventMenu.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -97,7 +97,7 @@ Task<bool> RoundManagementPage::ConfirmToggle(bool close)
 
 Task<> RoundManagementPage::ToggleRoundClosed(bool close)
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), close);
     EventScreens::ShowAndReport(error, "RoundManagementPage::ToggleRoundClosed");
 }

@@ -1,6 +1,5 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -11,6 +10,7 @@
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Competitions/TallisNotices.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -170,7 +170,7 @@ bool SelectMultiroundRoundView::OpenOrganiserRound(EventRoundPtr const& round)
 
 Task<> SelectMultiroundRoundView::ChildSelected(int64_t gameId)
 {
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     bool const onlyWatches = _game->IsViewOnly;
     auto const game = co_await _load.Only(GameManager::LoadById(
         std::to_string(gameId), GameIdType::Event, {.Spectate = onlyWatches, .RouteToGame = true}));

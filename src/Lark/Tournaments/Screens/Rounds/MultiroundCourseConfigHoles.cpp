@@ -1,11 +1,11 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundCourseConfigHoles.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -48,7 +48,7 @@ Task<> MultiroundCourseConfigHoles::OnStartingHolePicked(int hole)
     GameManager::SetCurrentHole(hole);
     if (!_sendsChanges)
         co_return;
-    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::ForceRefreshCurrentGame();
     Setup::ReportError(error, "MultiroundCourseConfigHoles", "OnStartingHolePicked");
 }

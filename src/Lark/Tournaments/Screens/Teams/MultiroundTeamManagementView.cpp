@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Players/PlayerCard.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -157,7 +157,7 @@ private:
             EventScreens::ShowAndReport(Error::UserTournamentInvalidConfig(), "MultiroundTeamManagementView::AddTeam");
             co_return;
         }
-        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         co_await GameManager::ForceIndependentSync(); // Without a network the team goes out later.
         ScrollToLast();
     }
@@ -212,7 +212,7 @@ private:
             PopupManager::Confirm(Get("Popup_RemoveAllTeams_Title"), Get("Popup_RemoveAllTeams_Content")));
         if (!isConfirmed)
             co_return;
-        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await GameManager::RemoveAllTeams();
         EventScreens::ShowAndReport(error, "MultiroundTeamManagementView::RemoveAllTeams");
     }

@@ -1,4 +1,4 @@
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 
 #include <algorithm>
 
@@ -9,14 +9,14 @@
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 
 void DimmerImage::RefreshComponents()
 {
     if (auto const graphic = GetComponent<Graphic>()) {
-        auto const color = _useOverrideColor ? _overrideColor : Shell::ColorManager::GetColor(DIMMER_COLOR_KEY);
+        auto const color = _useOverrideColor ? _overrideColor : ColorManager::GetColor(DIMMER_COLOR_KEY);
         graphic->SetColor(color.WithAlpha(1));
     }
     if (!_cg)

@@ -14,17 +14,15 @@ class AppSettingsService;
 }
 
 namespace Lark::Shell {
-class CurrentUser;
-}
 
-namespace Lark::Settings {
+class CurrentUser;
 
 // Keeps the texts current without a release: what the server announces is fetched once, added to the language tables,
 // and kept on the device for the next start. Also switches to the language of the user's profile.
 class LocalizationService final : public IAppService, public Trackable {
 public:
-    LocalizationService(Settings::AppSettingsService& settings, std::string languageFilePath,
-        Shell::CurrentUser* currentUser = nullptr);
+    LocalizationService(
+        Settings::AppSettingsService& settings, std::string languageFilePath, CurrentUser* currentUser = nullptr);
 
     void StartService(); // Once the first screen is open.
 
@@ -46,7 +44,7 @@ private:
 
     Settings::AppSettingsService& _settings;
     std::string _languageFilePath;
-    Shell::CurrentUser* _currentUser;
+    CurrentUser* _currentUser;
     std::string _lastLanguage;
     bool _isRefreshing = false;
     bool _isPushingLanguage = false;

@@ -1,4 +1,4 @@
-#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Api/AssetAPI.h"
 
 #include "Core/EnumNames.h"
 #include "Core/Log.h"
@@ -7,9 +7,8 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/Cache.h"
 
-namespace Lark::Shell {
+namespace Lark::Api {
 
-using Api::APIRequest;
 using Media::MediaFile;
 
 EnumNames const& NamesOf(AssetType)

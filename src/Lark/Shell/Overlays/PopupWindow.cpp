@@ -1,4 +1,4 @@
-#include "Lark/Controls/Overlays/PopupWindow.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Stage/ComponentExtensions.h"
@@ -7,7 +7,7 @@
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 void PopupWindow::SetCurrentPopup(PopupWindow* current)
 {
@@ -20,7 +20,7 @@ void PopupWindow::SetCurrentPopup(PopupWindow* current)
 
 void PopupWindow::CloseKeyboard(Stage::Input& input)
 {
-    if (Shell::DisplayManager::KeyboardHeight() > 0)
+    if (DisplayManager::KeyboardHeight() > 0)
         input.Select(nullptr);
 }
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Lark/Controls/Overlays/PopupWindow.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 #include "Stage/Geometry.h"
 
 namespace Lark::Stage {
@@ -11,7 +11,7 @@ class Label;
 
 }
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 class DimmerImage;
 

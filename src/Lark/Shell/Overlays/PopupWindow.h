@@ -11,7 +11,7 @@ class Input;
 
 }
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 // A popup of which only one is open at a time: the next one replaces it.
 class PopupWindow : public Stage::Component {

@@ -8,7 +8,7 @@
 #include "Core/Task.h"
 #include "Lark/Media/Model/MediaFile.h"
 
-namespace Lark::Shell {
+namespace Lark::Api {
 
 enum class AssetType { None = 0, Avatar = 1, Cover = 2 };
 

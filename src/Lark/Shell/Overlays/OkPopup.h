@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Lark/Controls/Overlays/PopupWindow.h"
+#include "Lark/Shell/Overlays/PopupWindow.h"
 
 namespace Lark::Stage {
 
@@ -11,7 +11,7 @@ class ScrollView;
 
 }
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 // Shows a message with one button.
 class OkPopup : public PopupWindow {

@@ -1,4 +1,4 @@
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 
 #include <algorithm>
 
@@ -15,7 +15,7 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Texts/Languages.h"
 
-namespace Lark::Settings {
+namespace Lark::Shell {
 
 namespace {
 
@@ -24,7 +24,7 @@ constexpr char VersionKey[] = "language_version"; // In the settings and on the 
 }
 
 LocalizationService::LocalizationService(
-    Settings::AppSettingsService& settings, std::string languageFilePath, Shell::CurrentUser* currentUser)
+    Settings::AppSettingsService& settings, std::string languageFilePath, CurrentUser* currentUser)
     : _settings(settings), _languageFilePath(std::move(languageFilePath)), _currentUser(currentUser)
 {
 }
@@ -109,7 +109,7 @@ void LocalizationService::ShowLanguage()
         return;
     auto const code = GetLanguageCode(_lastLanguage);
     if (code != Texts::Languages::Current() && Texts::Languages::SetCurrent(code))
-        Shell::RouteViewController::OnLanguageChanged();
+        RouteViewController::OnLanguageChanged();
 }
 
 std::string LocalizationService::GetLanguageCode(std::string_view language)

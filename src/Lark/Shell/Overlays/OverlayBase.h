@@ -6,7 +6,7 @@
 #include "Stage/Component.h"
 #include "Stage/Tween.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 class DimmerImage;
 

@@ -14,10 +14,8 @@ class PointerReceiver;
 }
 
 namespace Lark::Shell {
-class ViewBase;
-}
 
-namespace Lark::Controls {
+class ViewBase;
 
 // The application's single loading overlay. It is shown while at least one owner is registered:
 //
@@ -59,7 +57,7 @@ public:
         Trackable const* registeredObject, bool isLoading, bool forceShow = false, bool preventInput = false);
 
     // The golfer has gone back from that page, and waits for nothing there any more.
-    static void HideFor(Shell::ViewBase const* page);
+    static void HideFor(ViewBase const* page);
 
     static bool IsVisible();
 
@@ -72,7 +70,7 @@ private:
     struct Owner {
         Trackable const* Object;
         Watch Life;
-        Handle<Shell::ViewBase> Page; // That was open then.
+        Handle<ViewBase> Page; // That was open then.
     };
 
     static LoadingIndicator* Instance();

@@ -1,4 +1,4 @@
-#include "Lark/Controls/Overlays/OkPopup.h"
+#include "Lark/Shell/Overlays/OkPopup.h"
 
 #include "Core/MemberTable.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -10,14 +10,14 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 
 void OkPopup::Open(std::string const& title, std::string const& text, std::string const& okButtonText,
     std::function<void(bool)> onClick)
 {
-    auto const canvas = Shell::AppCanvas::Instance();
+    auto const canvas = AppCanvas::Instance();
     auto const popup = canvas
         ? canvas->OpenResourceToView<OkPopup>("UI/Overlays/OkPopup", /*ignoreStatusBarAndSafeArea=*/true)
         : nullptr;

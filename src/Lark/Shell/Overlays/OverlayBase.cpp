@@ -1,14 +1,14 @@
-#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Lark/Shell/Overlays/OverlayBase.h"
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 

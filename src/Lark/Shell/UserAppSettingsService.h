@@ -4,18 +4,20 @@
 
 #include "Lark/Base/Services.h"
 
-namespace Lark::Shell {
-class CurrentUser;
-}
-
 namespace Lark::Settings {
 
 class AppSettingsService;
 
+}
+
+namespace Lark::Shell {
+
+class CurrentUser;
+
 // Features that are on for some countries only.
 class UserAppSettingsService final : public IAppService {
 public:
-    UserAppSettingsService(Shell::CurrentUser const& currentUser, AppSettingsService const& appSettings)
+    UserAppSettingsService(CurrentUser const& currentUser, Settings::AppSettingsService const& appSettings)
         : _currentUser(currentUser), _appSettings(appSettings)
     {
     }
@@ -24,8 +26,8 @@ public:
     bool TryIsEnabledForUser(std::string const& key) const;
 
 private:
-    Shell::CurrentUser const& _currentUser;
-    AppSettingsService const& _appSettings;
+    CurrentUser const& _currentUser;
+    Settings::AppSettingsService const& _appSettings;
 };
 
 }

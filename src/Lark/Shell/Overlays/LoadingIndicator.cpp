@@ -1,4 +1,4 @@
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Overlays/LoadingIndicator.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 
@@ -31,8 +31,8 @@ void LoadingIndicator::Show(Trackable const* registeredObject, Options const& op
     if (_targetStartTime < 0)
         _targetStartTime = indicator->GetScene().RealTime() + (options.ForceShow ? DefaultGracePeriod : 0);
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });
-    _registeredObjects.push_back({registeredObject, Watch(*registeredObject),
-        Handle<Shell::ViewBase>(Shell::RouteViewController::CurrentView())});
+    _registeredObjects.push_back(
+        {registeredObject, Watch(*registeredObject), Handle<ViewBase>(RouteViewController::CurrentView())});
     indicator->UpdateUI(/*isEnabled=*/true, options.PreventInput, options.ShowSpinner, options.ShowBackground);
     indicator->PlaceSpinner(options);
 }
@@ -46,7 +46,7 @@ void LoadingIndicator::Hide(Trackable const* registeredObject)
     indicator->UpdateUI(!_registeredObjects.empty(), {}, /*showSpinner=*/true, {});
 }
 
-void LoadingIndicator::HideFor(Shell::ViewBase const* page)
+void LoadingIndicator::HideFor(ViewBase const* page)
 {
     bool const isLeft = std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Page == page; }) > 0;
     if (isLeft && _i && _registeredObjects.empty())
@@ -97,7 +97,7 @@ void LoadingIndicator::OnDestroy()
 void LoadingIndicator::UpdateUI(
     bool isEnabled, std::optional<bool> preventInput, bool showSpinner, std::optional<bool> showBackground)
 {
-    auto const performance = Services::Get<Shell::PerformanceManager>();
+    auto const performance = Services::Get<PerformanceManager>();
     if (isEnabled) {
         if (preventInput && !_raycaster->IsEnabled())
             _raycaster->SetEnabled(*preventInput);

@@ -1,4 +1,4 @@
-#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Shell/LocalizationService.h"
 
 #include <doctest/doctest.h>
 
@@ -25,7 +25,7 @@ TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a
         std::make_unique<Settings::AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
     Run(settings.Sync());
     {
-        Settings::LocalizationService service(settings, path);
+        Shell::LocalizationService service(settings, path);
         service.StartService();
         WaitFor([&] { return CountOf("/static/assets/language/7.txt") == 1; });
         Run(TaskUtils::SafeDelay(20));
@@ -45,7 +45,7 @@ TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a
         CHECK(CountOf("/static/assets/language/7.txt") == fetched);
     }
     Languages::Reset();
-    Settings::LocalizationService next(settings, path);
+    Shell::LocalizationService next(settings, path);
     next.StartService();
     next.TryChangeLanguage("DE");
     CHECK(ScriptLocalization::Get("Group") == "Flight");
@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a
     }
     CHECK(IOUtils::FileWrite(path, "\x01\x02"));
     Languages::Reset();
-    Settings::LocalizationService mended(settings, path);
+    Shell::LocalizationService mended(settings, path);
     mended.TryChangeLanguage("fr");
     mended.StartService();
     WaitFor([&] { return !mended.ShouldUpdateLocalization(); });

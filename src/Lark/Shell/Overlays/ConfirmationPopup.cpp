@@ -1,14 +1,14 @@
-#include "Lark/Controls/Overlays/ConfirmationPopup.h"
+#include "Lark/Shell/Overlays/ConfirmationPopup.h"
 
 #include "Core/MemberTable.h"
-#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Overlays/DimmerImage.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 using Texts::ScriptLocalization::Get;
@@ -17,7 +17,7 @@ void ConfirmationPopup::Open(std::string const& title, std::string const& text, 
     std::string const& cancelText, std::function<void(bool)> onClick, bool isFullscreen)
 {
     auto const path = isFullscreen ? "UI/Overlays/FullscreenConfirmPopup" : "UI/Overlays/ConfirmationPopup";
-    auto const canvas = Shell::AppCanvas::Instance();
+    auto const canvas = AppCanvas::Instance();
     auto const popup =
         canvas ? canvas->OpenResourceToView<ConfirmationPopup>(path, /*ignoreStatusBarAndSafeArea=*/true) : nullptr;
     if (!popup)

@@ -12,7 +12,7 @@ class CanvasGroup;
 
 }
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 enum class DimmerPreset { Dim0, Dim20, Dim40, Dim60, Dim80, Dim100 };
 EnumNames const& NamesOf(DimmerPreset);

@@ -1,4 +1,4 @@
-#include "Lark/Settings/UserAppSettingsService.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 
-namespace Lark::Settings {
+namespace Lark::Shell {
 
 bool UserAppSettingsService::TryIsEnabledForUser(std::string const& key) const
 {
