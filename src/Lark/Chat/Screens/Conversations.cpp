@@ -4,8 +4,8 @@
 #include "Lark/Chat/Model/MessageFormatter.h"
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/Notifications/Screens/CountBadges.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -101,8 +101,8 @@ public:
 private:
     void OnOpen(Shell::ViewContext const&, bool) override
     {
-        if (auto const bar = Play::GameBottomBar::Current())
-            bar->SetTabAsSelected(Play::GameBaseTabs::Conversations);
+        if (auto const bar = GameSession::GameBottomBar::Current())
+            bar->SetTabAsSelected(GameSession::GameBaseTabs::Conversations);
         _updated = Manager().OnConversationsUpdated.Add([this](auto const&) { Show(); });
         _list->ScrollToStart();
         if (!Manager().Conversations().empty())

@@ -11,6 +11,7 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -19,7 +20,6 @@
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -134,7 +134,7 @@ Task<Ending> ChooseEnding()
         co_return Ending::NotYet;
     }
     if (answer != Confirm) {
-        if (auto const bar = Play::GameBottomBar::Current())
+        if (auto const bar = GameBottomBar::Current())
             bar->OnClick_OpenScoring();
         co_return Ending::NotYet;
     }

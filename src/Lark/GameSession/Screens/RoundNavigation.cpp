@@ -3,13 +3,13 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -81,7 +81,7 @@ bool IsPageOpen()
 
 bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const
 {
-    return dynamic_cast<Play::GameView const*>(&view) != nullptr;
+    return dynamic_cast<GameView const*>(&view) != nullptr;
 }
 
 bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
@@ -89,7 +89,7 @@ bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
     return dynamic_cast<Play::GameEnterScoreView const*>(&view) != nullptr;
 }
 
-bool RoundNavigation::IsWatching() const { return Play::ShowsSpectatorBars(); }
+bool RoundNavigation::IsWatching() const { return ShowsSpectatorBars(); }
 
 // A page that needs no game leaves the one that was set up last.
 std::shared_ptr<Shell::PageGame const> RoundNavigation::OpenGame(Shell::ViewBase const& page) const

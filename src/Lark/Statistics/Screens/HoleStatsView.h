@@ -11,6 +11,12 @@
 #include "Stage/Input/Pointer.h"
 #include "Stage/LatestLoad.h"
 
+namespace Lark::GameSession {
+
+class HoleNotesReminder;
+
+}
+
 namespace Lark::Controls {
 
 class BottomSheet;
@@ -22,10 +28,6 @@ namespace Lark::Results {
 
 class ScoreStatisticsChart;
 
-}
-
-namespace Lark::Play {
-class HoleNotesReminder;
 }
 
 namespace Lark::Stage {
@@ -50,7 +52,7 @@ public:
     bool Visible() const;
     void ToggleShow();
     void Hide();
-    Play::HoleNotesReminder& Notes() const { return *_notes; }
+    GameSession::HoleNotesReminder& Notes() const { return *_notes; }
 
     void OnDrag(Stage::PointerEvent& event) override;
 
@@ -63,7 +65,7 @@ private:
     void OnClickInfo();
 
     Handle<Controls::BottomSheet> _sheet;
-    Handle<Play::HoleNotesReminder> _notes;
+    Handle<GameSession::HoleNotesReminder> _notes;
     Handle<Controls::PageState> _state;
     Handle<Stage::Node> _infoButton;
     Handle<Stage::Label> _holeText;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 
 namespace Lark::Stage {
 class Label;
@@ -9,7 +9,7 @@ class Label;
 namespace Lark::Tournaments {
 
 // Base class of the views of a user's tournament. It knows whether the user may edit.
-class MultiroundViewLayer : public Play::GameView {
+class MultiroundViewLayer : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

@@ -16,6 +16,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
@@ -28,7 +29,6 @@
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Handicaps/Services/WHSService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Play/Screens/Players/HcpRoundMarkerComponent.h"
 #include "Lark/Results/Model/BoardContext.h"
@@ -73,7 +73,7 @@ std::vector<int> GetStrokes(Game::GameEvent const& game, Game::EventRound const&
 }
 
 // Sends the user's card of a handicap round to the federation, with the name of the marker.
-class SendHCPScorecardView final : public Play::GameView {
+class SendHCPScorecardView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

@@ -6,6 +6,7 @@
 #include "Lark/Controls/Overlays/OnboardingBubble.h"
 #include "Lark/Controls/Overlays/ToastMessage.h"
 #include "Lark/Game/Model/HolesType.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Services/HoleInPlay.h"
 #include "Lark/Maps/Screens/Hole/HoleMap.h"
@@ -14,7 +15,6 @@
 #include "Lark/Maps/Screens/Measure/MeasureShot.h"
 #include "Lark/Maps/Services/InRoundGps.h"
 #include "Lark/Maps/Services/LocationListener.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/TriggersAPI.h"
@@ -55,7 +55,7 @@ std::string TitleOf(Courses::CourseHole const& hole)
 }
 
 // The current hole of a round on the map, with the golfer on it. Its hole is that of score entry.
-class GameGPSView final : public Play::GameView {
+class GameGPSView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

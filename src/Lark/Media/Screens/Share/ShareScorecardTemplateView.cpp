@@ -3,13 +3,13 @@
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RoundAlone.h"
 #include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
 #include "Lark/Media/Services/SharingService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -61,7 +61,7 @@ std::vector<Look> LooksInOrder()
 }
 
 // A golfer's scorecard as pictures to choose from and share: the user's own, unless the route names another.
-class ShareScorecardTemplateView final : public Play::GameView {
+class ShareScorecardTemplateView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

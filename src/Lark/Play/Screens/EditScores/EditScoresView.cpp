@@ -6,10 +6,10 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/EditScores/ScoreRow.h"
 #include "Lark/Play/Screens/EditScores/SelectPlayerElement.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
 #include "Lark/Results/Screens/PlayerWidget.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
@@ -29,7 +29,7 @@ using namespace Stage;
 using Shell::PopupManager;
 
 // Corrects the scores of a round after play, one player or team at a time.
-class EditScoresView final : public GameView {
+class EditScoresView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

@@ -9,9 +9,9 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/FadeOverlayCutOut.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/Maps/Screens/ScoreEntryGPS.h"
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/TriggersAPI.h"
@@ -140,7 +140,7 @@ Node* EnterScoreViewOnboarding::Target() const
         return _statisticsRect.Get();
     if (_currentState == OnboardingState::GPS)
         return _gps->MapButton();
-    auto const bar = GameBottomBar::Current();
+    auto const bar = GameSession::GameBottomBar::Current();
     return bar ? bar->GetLeaderboardIndicator() : nullptr;
 }
 
@@ -199,7 +199,7 @@ void EnterScoreViewOnboarding::OnClick_Target()
 {
     auto const state = _currentState;
     OnClick_Next();
-    if (auto const bar = GameBottomBar::Current(); bar && state == OnboardingState::Leaderboard)
+    if (auto const bar = GameSession::GameBottomBar::Current(); bar && state == OnboardingState::Leaderboard)
         bar->OnClick_OpenLeaderboards();
     else if (state == OnboardingState::GPS)
         _gps->OnClick_OpenGPSView();

@@ -11,6 +11,8 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
+#include "Lark/GameSession/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -24,9 +26,7 @@
 #include "Lark/Play/Screens/Entry/HoleScoresController.h"
 #include "Lark/Play/Screens/Entry/ScoreEntryHead.h"
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
-#include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -107,7 +107,7 @@ Task<> ShowPostHoleAd(int holeNumber)
 
 void GameEnterScoreView::OnCreate()
 {
-    GameView::OnCreate();
+    GameSession::GameView::OnCreate();
     _holeScoresController->OnHoleSelected.Add(this, &GameEnterScoreView::OnHoleSelected);
 }
 

@@ -5,8 +5,14 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Ads/Screens/TopBarAdController.h"
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/Play/Services/HoleInPlay.h"
+
+namespace Lark::GameSession {
+
+class GameViewTopBar;
+
+}
 
 namespace Lark::Stage {
 
@@ -23,7 +29,6 @@ class HoleStatsView;
 namespace Lark::Play {
 
 class EnterScoreViewOnboarding;
-class GameViewTopBar;
 class HoleScoresController;
 class ScoreEntryHead;
 class ScoreSheet;
@@ -31,7 +36,7 @@ struct ScoreEntryOutcome;
 
 // Where a group enters its scores. A tap on a row opens the keyboard; when a hole is complete the view moves on to the
 // next, and after the last it offers to end the round.
-class GameEnterScoreView final : public GameView, public Ads::ICornerAdView, public IRefreshable {
+class GameEnterScoreView final : public GameSession::GameView, public Ads::ICornerAdView, public IRefreshable {
 public:
     static MemberTable const& Members();
 
@@ -72,7 +77,7 @@ private:
     Task<> OnClick_TakePlace();
     void OnClick_EnterContestResults();
 
-    Handle<GameViewTopBar> _topBar;
+    Handle<GameSession::GameViewTopBar> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
     Handle<ScoreEntryHead> _head;
     Handle<ScoreSheet> _sheet;

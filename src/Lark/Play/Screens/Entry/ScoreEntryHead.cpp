@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Screens/ContestEntryButton.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Maps/Screens/ScoreEntryGPS.h"
-#include "Lark/Play/Screens/ContestEntryButton.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"

@@ -5,6 +5,12 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
 
+namespace Lark::GameSession {
+
+class ContestEntryButton;
+
+}
+
 namespace Lark::Maps {
 
 class ScoreEntryGPS;
@@ -18,8 +24,6 @@ class Label;
 }
 
 namespace Lark::Play {
-
-class ContestEntryButton;
 
 // The green above the sheet of score entry: the distance, the contest, the skins at stake and the kind of game. It
 // takes the height that the rows leave, and shows less when that is little.
@@ -42,7 +46,7 @@ private:
     Handle<Stage::Node> _holeLine; // In place of the large part.
     Handle<Stage::Node> _buttons;
     Handle<Maps::ScoreEntryGPS> _gps;
-    Handle<ContestEntryButton> _contestButton;
+    Handle<GameSession::ContestEntryButton> _contestButton;
     Handle<Stage::Node> _skinsObject;
     Handle<Stage::Label> _skinsText;
     Handle<Stage::Node> _privateGameIndicator;

@@ -4,10 +4,10 @@
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Ads/Screens/TopBarAdController.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Screens/Gallery/GameMediaElement.h"
-#include "Lark/Play/Screens/GameView.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Play/Screens/Info/CourseInfoWidget.h"
 #include "Lark/Setup/Screens/Players/GamePlayersWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -26,7 +26,7 @@ using Shell::Router;
 namespace GameManager = GameSession::GameManager;
 
 // The Info tab, which spectators have: the course, the players and the links of a game.
-class GameInfoView final : public GameView, public Ads::ICornerAdView {
+class GameInfoView final : public GameSession::GameView, public Ads::ICornerAdView {
 public:
     static MemberTable const& Members();
 
@@ -45,7 +45,7 @@ private:
     void OnClick_OpenUserTournament();
     void OnClick_OpenSite() { Shell::URL::Open(GameManager::Current()->Links.Site, "Tallis_Site_Open"); }
 
-    Handle<GameViewTopBar> _topBar;
+    Handle<GameSession::GameViewTopBar> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
     Handle<Stage::Node> _noGame;
     Handle<CourseInfoWidget> _courseInfo;

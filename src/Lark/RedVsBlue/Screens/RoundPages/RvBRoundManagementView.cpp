@@ -1,10 +1,10 @@
 #include "Core/Hub.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/RedVsBlue/Screens/RoundPages/MatchGroupings.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -29,7 +29,7 @@ using Tournaments::RoundManagementPage;
 namespace EventScreens = Tournaments::EventScreens;
 
 // The organiser's page of one round of a Red-vs-Blue event.
-class RvBRoundManagementView final : public Play::GameView {
+class RvBRoundManagementView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

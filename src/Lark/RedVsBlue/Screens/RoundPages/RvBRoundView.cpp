@@ -1,12 +1,12 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/RedVsBlue/Screens/RoundPages/MatchGroupings.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -26,7 +26,7 @@ using Tournaments::RoundStatus;
 namespace EventScreens = Tournaments::EventScreens;
 
 // A round of a Red-vs-Blue event, from where its players go on to score. Others are sent to its leaderboard.
-class RvBRoundView final : public Play::GameView, public IRefreshable {
+class RvBRoundView final : public GameSession::GameView, public IRefreshable {
 public:
     static MemberTable const& Members();
 

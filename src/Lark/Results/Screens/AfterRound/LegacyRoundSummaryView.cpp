@@ -6,9 +6,9 @@
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Results/Model/DeviceRoundStats.h"
 #include "Lark/Results/Screens/AfterRound/AfterRoundWidgets.h"
 #include "Lark/Results/Screens/AfterRound/RoundSummaryFigures.h"
@@ -42,7 +42,7 @@ using Shell::SignedInUserId;
 
 // What a golfer sees on finishing a round; and again from the round's summary, as a revisit. It ends the round if
 // RoundEnd says so.
-class LegacyRoundSummaryView final : public Play::GameView, public IAndroidBackButtonOverride {
+class LegacyRoundSummaryView final : public GameSession::GameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 

@@ -10,11 +10,11 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
@@ -63,7 +63,7 @@ Game::ScorecardsData CardsOf(BoardContext const& board, Game::RoundGroup const& 
 }
 
 // The final cards of a group, to be checked and shared. The round ends here.
-class SendScorecardView final : public Play::GameView {
+class SendScorecardView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

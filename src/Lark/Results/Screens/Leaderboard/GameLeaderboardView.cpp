@@ -6,13 +6,13 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Tabs/TabComponents.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
-#include "Lark/Play/Screens/GameView.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Results/Screens/Leaderboard/GameLeaderboardController.h"
 #include "Lark/Results/Screens/Leaderboard/SideGameElements.h"
 #include "Lark/Setup/Model/ContestLeaderboard.h"
@@ -36,7 +36,7 @@ namespace GameEngineBridge = Game::GameEngineBridge;
 namespace GameManager = GameSession::GameManager;
 
 // The live leaderboard of a round, with a tab for each of its formats and one for its contests.
-class GameLeaderboardView final : public Play::GameView, public Ads::ICornerAdView {
+class GameLeaderboardView final : public GameSession::GameView, public Ads::ICornerAdView {
 public:
     static MemberTable const& Members();
     Ads::InHouseAdUnit CornerAdUnit() const override { return Ads::InHouseAdUnit::LeaderboardsCorner; }
@@ -62,7 +62,7 @@ private:
     void OnPulled();
     void OnClick_OpenExtraGamesList();
 
-    Handle<Play::GameViewTopBar> _topBar;
+    Handle<GameSession::GameViewTopBar> _topBar;
     Handle<Box> _topBackground;
     Handle<Controls::TabTextComponent> _tabComponent;
     std::vector<Handle<Node>> _tabs;

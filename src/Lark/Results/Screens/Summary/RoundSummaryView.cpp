@@ -16,13 +16,13 @@
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RoundAlone.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/RoundSummaryScorecardBase.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
@@ -60,7 +60,7 @@ using Shell::SignedInUserId;
 namespace Formats = Game::GameFormatSettings;
 
 // One round as it went for one player, the subject: result, card, statistics and players. It doesn't follow live changes.
-class RoundSummaryView final : public Play::GameView, public IAndroidBackButtonOverride {
+class RoundSummaryView final : public GameSession::GameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 

@@ -1,6 +1,6 @@
 #include "Core/TaskUtils.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Contests/ContestHolePicker.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
@@ -8,7 +8,7 @@
 namespace Lark::Setup {
 
 // The contests of a single round.
-class ContestSetupView final : public Play::GameView {
+class ContestSetupView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

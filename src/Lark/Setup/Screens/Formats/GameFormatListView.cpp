@@ -3,7 +3,7 @@
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListPage.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
@@ -30,7 +30,7 @@ std::string GetChallengeBadge(int64_t formatId)
 }
 
 // The formats that can be the round's primary game or its side game, for singles, pairs and teams.
-class GameFormatListView final : public Play::GameView {
+class GameFormatListView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -1,5 +1,5 @@
 #include "Core/StringExtensions.h"
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 #include "Lark/Setup/Screens/Formats/GameFormatPage.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -10,7 +10,7 @@ namespace Lark::Setup {
 using Shell::Router;
 
 // The settings of a single round's format. The round gets them only with Select or Done.
-class GameFormatSettingsView final : public Play::GameView {
+class GameFormatSettingsView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -9,12 +9,12 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Players/PlayerCard.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Screens/Groups/GroupManagementGroupElement.h"
@@ -63,7 +63,7 @@ private:
 
 // The groups of a single round: the last step of its set-up, and where they are changed later. A tapped player is
 // selected softly and has a menu; one who is picked up with "Move" goes to the next place that is tapped.
-class GroupManagementView final : public Play::GameView, public IAndroidBackButtonOverride {
+class GroupManagementView final : public GameSession::GameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members()
     {
@@ -344,7 +344,7 @@ private:
 };
 
 // Another route to the groups. It leaves no entry in the history.
-class PlayerSetupView final : public Play::GameView {
+class PlayerSetupView final : public GameSession::GameView {
 private:
     void OnOpen(Shell::ViewContext const& context, bool, GameEventPtr const& game, EventRoundPtr const&,
         RoundGroupPtr const&) override

@@ -4,8 +4,8 @@
 
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 #include "Lark/Media/Screens/UserAvatar.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Setup/Screens/Groups/GroupHighlight.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -52,7 +52,7 @@ private:
     void OnLateUpdate() override;
     void OnJoinButtonClicked();
 
-    Handle<Play::GameViewTopBar> _gameViewTopBar;
+    Handle<GameSession::GameViewTopBar> _gameViewTopBar;
     Handle<Controls::ItemList> _list;
     Handle<Stage::Node> _description;
     Handle<SelectGroupElement> _groupElementTemplate;

@@ -1,9 +1,9 @@
 #include "Core/Hub.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Groups/SelectGroupBase.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
@@ -14,7 +14,7 @@ using namespace Game;
 using namespace GameSession;
 
 // Chooses the group of a single round that the user scores for.
-class SelectGroupView final : public Play::GameView {
+class SelectGroupView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -5,8 +5,8 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Screens/Players/AddTemporaryPlayerElement.h"
 #include "Lark/Setup/Screens/Players/GroupPlayersContainer.h"
@@ -27,7 +27,7 @@ using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 
 // Fills one group with friends, recent partners, golfers found by name and temporary players.
-class UIManagePlayersView final : public Play::GameView {
+class UIManagePlayersView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -4,9 +4,9 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Screens/Own/HandicapInput.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Players/TempPlayerConfirmation.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -22,7 +22,7 @@ using Handicaps::Handicap;
 using Handicaps::HandicapInput;
 
 // The form for a player without an account.
-class UITempPlayerCreationView final : public Play::GameView {
+class UITempPlayerCreationView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

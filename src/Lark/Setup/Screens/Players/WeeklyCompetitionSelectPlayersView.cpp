@@ -1,9 +1,9 @@
 #include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Media/Screens/UserAvatar.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/OutsideText.h"
@@ -65,7 +65,7 @@ private:
 };
 
 // Before the first hole: who of the group plays in the competition.
-class WeeklyCompetitionSelectPlayersView final : public Play::GameView {
+class WeeklyCompetitionSelectPlayersView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -4,6 +4,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -11,7 +12,6 @@
 #include "Lark/Game/Model/Operations/NineHoles.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/GameSettingsWidgets.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
@@ -61,7 +61,7 @@ static CoursePtr FindCourse(GameEvent const& game, EventRound const& round)
 }
 
 // Where a round is played. It makes the game if there is none: every single round begins here.
-class CourseSetupView final : public Play::GameView, public Maps::ILocation, public IAndroidBackButtonOverride {
+class CourseSetupView final : public GameSession::GameView, public Maps::ILocation, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members()
     {

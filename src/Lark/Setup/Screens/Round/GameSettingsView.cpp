@@ -3,6 +3,8 @@
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -10,8 +12,6 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Maps/Services/LocationService.h"
-#include "Lark/Play/Screens/GameView.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -60,7 +60,7 @@ bool MayOpenSetup()
 }
 
 // The settings tab of a running round.
-class GameSettingsView final : public Play::GameView {
+class GameSettingsView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {
@@ -205,7 +205,7 @@ private:
     void OnClick_EndGame() { TaskUtils::Forget(GamePopups::TryEndGame()); }
     void OnClick_LeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 
-    Handle<Play::GameViewTopBar> _topBar;
+    Handle<GameSession::GameViewTopBar> _topBar;
     Handle<Stage::Node> _courseSetupElement;
     Handle<Stage::Node> _gameSetupElement;
     Handle<Stage::Node> _playersManagementElement;

@@ -3,9 +3,9 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 #include "Lark/Setup/Screens/Round/GameSettingsWidgets.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
@@ -23,7 +23,7 @@ using namespace GameSession;
 using Shell::Router;
 
 // What is played in a single round: its name, formats, contests and type.
-class GameSetupView final : public Play::GameView {
+class GameSetupView final : public GameSession::GameView {
 public:
     static MemberTable const& Members()
     {

@@ -9,8 +9,8 @@
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/RoundGroup.h"
-#include "Lark/Play/Screens/GameView.h"
-#include "Lark/Play/Screens/GameViewTopBar.h"
+#include "Lark/GameSession/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -59,7 +59,7 @@ private:
 };
 
 // What players and spectators post about a round.
-class GameFeedView final : public Play::GameView, public Ads::ICornerAdView {
+class GameFeedView final : public GameSession::GameView, public Ads::ICornerAdView {
 public:
     static MemberTable const& Members();
 
@@ -78,7 +78,7 @@ private:
 
     void OnClose() override { _contentFiller->Close(); }
 
-    Handle<Play::GameViewTopBar> _topBar;
+    Handle<GameSession::GameViewTopBar> _topBar;
     Handle<FeedContentFiller> _contentFiller;
 };
 

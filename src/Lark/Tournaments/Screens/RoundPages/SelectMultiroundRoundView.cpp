@@ -3,11 +3,11 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Competitions/TallisNotices.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Overlays/LoadingIndicator.h"
@@ -30,7 +30,7 @@ using Texts::ScriptLocalization::Get;
 namespace TournamentUtils = Game::TournamentUtils;
 
 // Asks which round of the current tournament or Red-vs-Blue event the user wants to play or watch.
-class SelectMultiroundRoundView final : public Play::GameView {
+class SelectMultiroundRoundView final : public GameSession::GameView {
 public:
     static MemberTable const& Members();
 

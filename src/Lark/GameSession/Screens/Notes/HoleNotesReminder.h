@@ -13,7 +13,7 @@ class ScrollView;
 class Toggle;
 }
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 // The golfer's notes on a course, for the panel of hole statistics: the card that reminds of a note when its hole comes
 // up, the marks that say that the hole has one, and the way to the editor.
@@ -28,7 +28,7 @@ public:
     std::function<bool()> IsSuppressed; // While it is true no card comes up.
 
 private:
-    GameSession::HoleNote NoteOfHole() const;
+    HoleNote NoteOfHole() const;
     bool IsHolePlayed() const;
     Task<int> ParOfHole() const;
     Task<ErrorPtr> LoadNotes();
@@ -36,7 +36,7 @@ private:
     void UpdateReminderState();
     void ShowMarks();
     void Close();
-    Task<> SaveReminder(GameSession::HoleNote note);
+    Task<> SaveReminder(HoleNote note);
 
     Handle<Stage::Node> _card;
     Handle<Stage::Label> _noteTextField;
@@ -46,8 +46,8 @@ private:
     int64_t _courseId = 0;
     int _hole = 0;
     int _remindedHole = 0; // Its card has come up, and doesn't again until the golfer returns to the hole.
-    GameSession::HoleNotesAPI::Notes _notes;
-    GameSession::HoleNote _shownNote;
+    HoleNotesAPI::Notes _notes;
+    HoleNote _shownNote;
     Stage::LatestLoad _load{this};
 };
 

@@ -16,14 +16,14 @@ class Label;
 class Toggle;
 }
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 // Edits the golfer's note on a hole. Done and the back key save it; a note that couldn't be saved stays open.
 class HoleNotesOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
-    static void Open(GameSession::HoleNote note, int64_t courseId, int par, std::function<void()> onClose);
+    static void Open(HoleNote note, int64_t courseId, int par, std::function<void()> onClose);
 
     bool AllowClose() const override { return _discardButton->IsSelfActive(); }
     void OnBackNavigationRequested() override;
@@ -37,7 +37,7 @@ private:
     Handle<Stage::Toggle> _reminderToggle;
     Handle<Stage::Button> _doneButton;
     Handle<Stage::Node> _discardButton; // The way out after a failure.
-    GameSession::HoleNote _holeNote; // As it is stored.
+    HoleNote _holeNote; // As it is stored.
     int64_t _courseId = 0;
     std::function<void()> _onClose;
     Stage::LatestLoad _saving{this};

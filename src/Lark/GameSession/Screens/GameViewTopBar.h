@@ -20,7 +20,7 @@ class Label;
 
 }
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 class ContestEntryButton;
 

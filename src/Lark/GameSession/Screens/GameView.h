@@ -6,7 +6,7 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/LatestLoad.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 enum class GameBaseTabs { None = 0, Scoring = 1, Leaderboard = 2, Info = 3, Feed = 4, Conversations = 5, Settings = 6 };
 EnumNames const& NamesOf(GameBaseTabs);

@@ -1,4 +1,4 @@
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
@@ -6,6 +6,7 @@
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/FailedPage.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -13,7 +14,6 @@
 #include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Services/HoleEntry.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
@@ -25,9 +25,8 @@
 #include "Lark/Social/Services/Feed.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
-using namespace GameSession;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
@@ -72,7 +71,7 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
     if (!_allowInSpectateMode) {
         _whileOpen += GameManager::OnGameChanged().Add(
             [this](GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group) {
-                bool const isOver = round && group && HoleEntry{game, round, group}.IsClosed();
+                bool const isOver = round && group && Play::HoleEntry{game, round, group}.IsClosed();
                 auto const player = game ? game->GetPlayer(Shell::SignedInUserId()) : nullptr;
                 bool const isOut = player && !Text::IsBlank(player->Status()); // Withdrawn by the organiser.
                 if (!ShouldRouteAsSpectator(game, round) || (!isOver && !isOut))

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "Core/Event.h"
-#include "Lark/Play/Screens/GameView.h"
+#include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/Shell/Display/BottomBarBase.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 // Whether the bars are a spectator's. A golfer whose handicap card is still unsent keeps those of a player.
 bool ShowsSpectatorBars();

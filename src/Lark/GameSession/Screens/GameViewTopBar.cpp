@@ -1,16 +1,16 @@
-#include "Lark/Play/Screens/GameViewTopBar.h"
+#include "Lark/GameSession/Screens/GameViewTopBar.h"
 
 #include "Core/TaskUtils.h"
 #include "Lark/Ads/Screens/TopBarAdController.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Screens/ContestEntryButton.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/LiveResults.h"
-#include "Lark/Play/Screens/ContestEntryButton.h"
-#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/Globalization.h"
@@ -19,10 +19,9 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 using namespace Game;
-using namespace GameSession;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
 
@@ -122,7 +121,7 @@ void GameViewTopBar::OnClick_Previous()
     Router::PreviousOrDefault();
 }
 
-Task<> GameViewTopBar::OnClick_MinimizeGame() { return MinimizedGameWidget::MinimizeGame(); }
+Task<> GameViewTopBar::OnClick_MinimizeGame() { return Play::MinimizedGameWidget::MinimizeGame(); }
 
 void GameViewTopBar::OnClick_LeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 

@@ -1,11 +1,11 @@
-#include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
+#include "Lark/GameSession/Screens/Notes/HoleNotesReminder.h"
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/Screens/Notes/HoleNotesOverlay.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -18,9 +18,7 @@
 
 #include <algorithm>
 
-namespace Lark::Play {
-
-using namespace GameSession;
+namespace Lark::GameSession {
 
 namespace {
 

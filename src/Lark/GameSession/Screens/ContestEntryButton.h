@@ -11,7 +11,7 @@ class Label;
 
 }
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 // Names the contest of a hole, and leads to entering its results: UI/Play/ContestButton.
 class ContestEntryButton final : public Stage::Component {

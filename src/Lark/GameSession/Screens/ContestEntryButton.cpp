@@ -1,4 +1,4 @@
-#include "Lark/Play/Screens/ContestEntryButton.h"
+#include "Lark/GameSession/Screens/ContestEntryButton.h"
 
 #include <utility>
 
@@ -7,7 +7,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 using Game::ContestType;
 

@@ -1,4 +1,4 @@
-#include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
+#include "Lark/GameSession/Screens/Notes/HoleNotesOverlay.h"
 
 #include "Core/Format.h"
 #include "Lark/Analytics/Analytics.h"
@@ -11,9 +11,7 @@
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Play {
-
-using namespace GameSession;
+namespace Lark::GameSession {
 
 void HoleNotesOverlay::Open(HoleNote note, int64_t courseId, int par, std::function<void()> onClose)
 {

@@ -1,4 +1,4 @@
-#include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/GameSession/Screens/GameBottomBar.h"
 
 #include <algorithm>
 
@@ -13,10 +13,9 @@
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Play {
+namespace Lark::GameSession {
 
 using namespace Stage;
-namespace GameManager = GameSession::GameManager;
 
 bool ShowsSpectatorBars()
 {
