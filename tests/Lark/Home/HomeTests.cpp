@@ -5,13 +5,13 @@
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 #include "Lark/AppTest.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -28,7 +28,7 @@ using Testing::AppTest;
 namespace {
 
 // Writes down what the home page tells its widgets.
-struct ProbeWidget : Stage::Component, IHomeWidget {
+struct ProbeWidget : Stage::Component, Controls::IHomeWidget {
     void OnHomeOpened(Visit const& visit) override
     {
         if (visit.IsRefresh)
@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(AppTest, "The greeting follows the time of day and a long abse
     auto& clock = Phone<Device::SimulatedClock>();
     int64_t userId = 100;
     Open("/landingpage");
-    auto const widget = Canvas()->FindDeep("ProfileCard")->GetComponent<IHomeWidget>();
+    auto const widget = Canvas()->FindDeep("ProfileCard")->GetComponent<Controls::IHomeWidget>();
     auto const greeting = Canvas()->FindDeep("Greeting")->GetComponent<Stage::Label>();
     auto const show = [&](DateTime registered) {
         auto const user = std::make_shared<Api::UserObject>();

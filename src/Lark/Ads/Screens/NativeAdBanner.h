@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Lark/Ads/Screens/NativeAdBase.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 
 namespace Lark::Ads {
 
 // The ad on the home page: UI/Ads/NativeAdBanner. It takes no room without an ad.
-class NativeAdBanner final : public NativeAdBase, public Home::IHomeWidget {
+class NativeAdBanner final : public NativeAdBase, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -81,7 +81,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         _scrollRect->StopMovement();
         _scrollRect->Content->SetAnchoredY(0); // The former golfer may have left it anywhere.
     }
-    ForEachWidget([&](IHomeWidget& widget) {
+    ForEachWidget([&](Controls::IHomeWidget& widget) {
         widget.OnHomeOpened({.IsPrevious = isPrevious,
             .IsRefresh = context.IsRefresh && hasLoaded,
             .IsRecentlyReloaded = isRecent,
@@ -119,7 +119,7 @@ void LandingPage::OnLateSection(Node* section)
     if (userId == 0)
         return;
     auto const props = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(userId);
-    for (auto const widget : section->GetComponentsInChildren<IHomeWidget>(/*includesInactive=*/true)) {
+    for (auto const widget : section->GetComponentsInChildren<Controls::IHomeWidget>(/*includesInactive=*/true)) {
         widget->OnHomeOpened({});
         widget->Load(userId, /*forceRefresh=*/true);
         widget->Setup(SignedInUser());
@@ -135,7 +135,7 @@ void LandingPage::ReturnToTop()
                      ->SetOwner(this);
     OnScroll();
     _topBar->Show();
-    ForEachWidget([](IHomeWidget& widget) { widget.ResetPosition(); });
+    ForEachWidget([](Controls::IHomeWidget& widget) { widget.ResetPosition(); });
 }
 
 bool LandingPage::IsRecentlyReloaded() const
@@ -156,7 +156,7 @@ void LandingPage::Reload(bool forceRefresh)
         return;
     auto const userId = session.Data().UserId;
     TaskUtils::Forget(UpdateProfileProps(userId, forceRefresh));
-    ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
+    ForEachWidget([&](Controls::IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
     _loaded->IsInitialized = true;
     Services::Need<Shell::AppManager>().RefreshServices(userId, forceRefresh, /*fullRefresh=*/false);
     Services::Instance()->Refresh(forceRefresh);
@@ -170,7 +170,7 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
     auto& users = Services::Need<Api::UserAPI>();
     auto const show = [this](Result<Api::UserExtraProperties> const& props) {
         if (!props.HasError())
-            ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
+            ForEachWidget([&](Controls::IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
     };
     show(users.GetExtrasByIDNoFetch(userId));
     auto const props = co_await _propsLoad.Only(users.GetExtrasByID(userId, forceRefresh));
@@ -186,16 +186,16 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
 void LandingPage::OnLanguageChanged()
 {
     if (auto const userId = Shell::SignedInUserId())
-        ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, /*forceRefresh=*/false); });
+        ForEachWidget([&](Controls::IHomeWidget& widget) { widget.Load(userId, /*forceRefresh=*/false); });
     OnUserRefresh(SignedInUser());
 }
 
 void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 {
     if (!user)
-        return ForEachWidget([](IHomeWidget& widget) { widget.Setup(nullptr); });
+        return ForEachWidget([](Controls::IHomeWidget& widget) { widget.Setup(nullptr); });
     auto const props = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(user->UserId);
-    ForEachWidget([&](IHomeWidget& widget) {
+    ForEachWidget([&](Controls::IHomeWidget& widget) {
         widget.Setup(user);
         if (!props.HasError())
             widget.SetExtraData(props.Value());
@@ -204,7 +204,7 @@ void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 
 void LandingPage::OnUserGone()
 {
-    ForEachWidget([](IHomeWidget& widget) { widget.Reset(); });
+    ForEachWidget([](Controls::IHomeWidget& widget) { widget.Reset(); });
     _propsLoad.Cancel();
 }
 
@@ -248,7 +248,7 @@ void LandingPage::StartOnBoarding()
 {
     _scrollRect->SetVerticalPosition(1);
     _topBar->Show();
-    _onboarding->Show([this] { ForEachWidget([](IHomeWidget& widget) { widget.OnTourClosed(); }); });
+    _onboarding->Show([this] { ForEachWidget([](Controls::IHomeWidget& widget) { widget.OnTourClosed(); }); });
 }
 
 // A newcomer may have come by a link, which has opened over the greeting.
@@ -275,9 +275,9 @@ void LandingPage::SetVerticalScroll(float scroll) { _scrollRect->SetVerticalPosi
 float LandingPage::GetHorizontalScroll(bool) const { return _scrollRect->HorizontalPosition(); }
 void LandingPage::SetHorizontalScroll(float scroll) { _scrollRect->SetHorizontalPosition(scroll); }
 
-void LandingPage::ForEachWidget(std::function<void(IHomeWidget&)> const& action) const
+void LandingPage::ForEachWidget(std::function<void(Controls::IHomeWidget&)> const& action) const
 {
-    for (auto const widget : FindAll<IHomeWidget>(*GetNode()))
+    for (auto const widget : FindAll<Controls::IHomeWidget>(*GetNode()))
         action(*widget);
 }
 

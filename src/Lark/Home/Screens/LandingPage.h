@@ -9,7 +9,7 @@
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Base/PerUser.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
@@ -79,7 +79,7 @@ private:
     void OnLateSection(Stage::Node* section);
     void OnUserGone();
     Task<> OnFocus(bool hasFocus);
-    void ForEachWidget(std::function<void(IHomeWidget&)> const& action) const;
+    void ForEachWidget(std::function<void(Controls::IHomeWidget&)> const& action) const;
 
     Handle<Controls::TopBarWidget> _topBar;
     Handle<Stage::ScrollView> _scrollRect;

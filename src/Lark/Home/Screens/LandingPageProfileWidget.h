@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "Core/DateTime.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Stage/Component.h"
 
 namespace Lark::Media {
@@ -30,7 +30,7 @@ class Label;
 namespace Lark::Home {
 
 // The user's card on the home page: picture, name, a greeting for the time of day, handicap and friends.
-class LandingPageProfileWidget : public Stage::Component, public IHomeWidget, public Controls::IWidget {
+class LandingPageProfileWidget : public Stage::Component, public Controls::IHomeWidget, public Controls::IWidget {
 public:
     static MemberTable const& Members();
 

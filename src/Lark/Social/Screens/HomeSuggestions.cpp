@@ -9,7 +9,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Home/Screens/Tours/LandingPageOnboarding.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -28,7 +28,7 @@ using Shell::Router;
 using Shell::SignedInUserId;
 
 // Loads the featured players of the home page, and opens the prompts about them and about requests for friendship.
-class HomeSuggestions final : public Component, public Home::IHomeWidget {
+class HomeSuggestions final : public Component, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -2,9 +2,9 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Account/Screens/Profile/ProfileEventCard.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -14,7 +14,7 @@ namespace Lark::Account {
 using namespace Stage;
 
 // The events that a business organises, in a row that starts at the one which the server names.
-class EventsWidget final : public Component, public IProfileWidget {
+class EventsWidget final : public Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -25,7 +25,7 @@ public:
         return table;
     }
 
-    void ShowProfile(ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         auto const userId = profile.User && profile.User->IsBusinessUser() ? profile.User->UserId : 0;
         if (std::exchange(_userId, userId) != userId || userId == 0) {

@@ -1,6 +1,6 @@
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Account/Screens/Profile/RelationshipChange.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Controls/Control.h"
@@ -11,7 +11,7 @@ namespace Lark::Account {
 using Social::RelationshipAction;
 
 // On the profile of somebody who isn't a friend: the one button that changes that.
-class ProfileRelationshipWidget final : public Stage::Component, public IProfileWidget {
+class ProfileRelationshipWidget final : public Stage::Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -30,7 +30,7 @@ public:
         return table;
     }
 
-    void ShowProfile(ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         _targetProfile = profile.User;
         GetNode()->SetActive(_targetProfile && !profile.IsPublic);

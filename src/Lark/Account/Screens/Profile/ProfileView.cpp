@@ -7,11 +7,11 @@
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Device/Clock.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Account/Screens/Profile/ProfileRules.h"
 #include "Lark/Account/Screens/Profile/ProfileViewExtraActions.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
@@ -42,7 +42,7 @@ struct SectionFacts {
     bool IsBusiness = false;
     std::vector<int64_t> LinkedCourses;
 
-    static SectionFacts Of(ShownProfile const& profile)
+    static SectionFacts Of(Controls::ShownProfile const& profile)
     {
         if (!profile.User)
             return {};
@@ -201,7 +201,7 @@ void ProfileView::ForceRefresh()
 
 void ProfileView::ShowProfile(Sections sections)
 {
-    ShownProfile profile{.User = _user, .Page = this};
+    Controls::ShownProfile profile{.User = _user, .Page = this};
     if (_user) {
         profile.Extras = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(_userId).Value();
         profile.IsPublic = ProfileRules::IsPublic(*_user, profile.Extras);
@@ -212,7 +212,7 @@ void ProfileView::ShowProfile(Sections sections)
 
     auto const formerFacts = std::exchange(_sectionFacts, SectionFacts::Of(profile));
     bool const keepsSections = sections == Sections::KeepIfUnchanged && _sectionFacts == formerFacts;
-    for (auto const widget : FindAll<IProfileWidget>(*GetNode())) {
+    for (auto const widget : FindAll<Controls::IProfileWidget>(*GetNode())) {
         if (!keepsSections || !dynamic_cast<Controls::IWidget*>(widget))
             widget->ShowProfile(profile);
     }

@@ -1,7 +1,7 @@
 #include "Core/ViewInterfaces.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Account/Screens/Profile/ProfileHead.h"
 #include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Templates/ComponentType.h"
@@ -11,7 +11,7 @@ namespace Lark::Account {
 namespace CommunityAPI = Social::CommunityAPI;
 
 // The head of anybody's profile, with the buttons for a friend or somebody whom the user follows.
-class UserBasicInfoWidget final : public ProfileHead, public IProfileWidget {
+class UserBasicInfoWidget final : public ProfileHead, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -27,7 +27,7 @@ public:
         return table;
     }
 
-    void ShowProfile(ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         ShowUser(profile.User, profile.Extras);
         auto const userId = _user ? _user->UserId : 0;

@@ -1,12 +1,12 @@
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Controls/Labels/ExpandableTextField.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/TextLayout.h"
 
 namespace Lark::Account {
 
 // The long description of a business.
-class UserDetailsWidget final : public Stage::Component, public IProfileWidget {
+class UserDetailsWidget final : public Stage::Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -14,7 +14,7 @@ public:
         return table;
     }
 
-    void ShowProfile(ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         auto const& description = profile.Extras.ProfileDescription;
         GetNode()->SetActive(profile.User && profile.User->IsBusinessUser() && !description.empty());

@@ -7,16 +7,16 @@
 #include "Core/Format.h"
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Achievements/Model/Achievement.h"
 #include "Lark/Achievements/Screens/AchievementScreens.h"
 #include "Lark/Achievements/Screens/Widgets/AchievementsEarnedOverlay.h"
 #include "Lark/Achievements/Screens/Widgets/AchievementsWidgetBadgeElement.h"
 #include "Lark/Achievements/Services/AchievementsAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Lists/SkeletonLoader.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -37,13 +37,13 @@ using Shell::Router;
 // offers what is new for collecting.
 class AchievementsWidget final : public Component,
                                  public Controls::IWidget,
-                                 public Home::IHomeWidget,
-                                 public Account::IProfileWidget {
+                                 public Controls::IHomeWidget,
+                                 public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
     void Load(int64_t userId, bool forceRefresh) override;
-    void ShowProfile(Account::ShownProfile const& profile) override;
+    void ShowProfile(Controls::ShownProfile const& profile) override;
     void ResetPosition() override { _scrollRect->SetHorizontalPosition(0); }
     void Reset() override;
 
@@ -89,7 +89,7 @@ void AchievementsWidget::OnConfigChanged()
         Load(_userId, /*forceRefresh=*/true);
 }
 
-void AchievementsWidget::ShowProfile(Account::ShownProfile const& profile)
+void AchievementsWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     int64_t const userId = profile.User && profile.IsPublic && AreAchievementsEnabled() ? profile.User->UserId : 0;
     if (userId != _userId)

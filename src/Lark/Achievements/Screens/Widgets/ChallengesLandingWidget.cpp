@@ -12,9 +12,9 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Component.h"
 #include "Stage/PoolingSystem.h"
@@ -26,7 +26,7 @@ using namespace Stage;
 using Shell::Router;
 
 // The running challenges on the home page: UI/Challenges/Widget. It hides when there are none.
-class ChallengesLandingWidget final : public Component, public Controls::IWidget, public Home::IHomeWidget {
+class ChallengesLandingWidget final : public Component, public Controls::IWidget, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

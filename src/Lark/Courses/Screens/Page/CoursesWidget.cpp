@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Courses/Screens/CourseScreens.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -53,7 +53,7 @@ private:
 };
 
 // The courses that are linked to a profile, in the catalogue's order: UI/Courses/Profile/Courses.
-class CoursesWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+class CoursesWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -64,7 +64,7 @@ public:
         return table;
     }
 
-    void ShowProfile(Account::ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         auto const& ids = profile.Extras.LinkedCourses;
         std::vector<CoursePtr> courses;

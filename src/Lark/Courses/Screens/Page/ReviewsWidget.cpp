@@ -1,6 +1,6 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Courses/Screens/CourseRatingElement.h"
 #include "Lark/Courses/Screens/CourseScreens.h"
@@ -51,7 +51,7 @@ private:
 };
 
 // How the courses that are linked to a profile are rated: UI/Courses/Profile/Reviews.
-class ReviewsWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+class ReviewsWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -62,7 +62,7 @@ public:
         return table;
     }
 
-    void ShowProfile(Account::ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         Reset();
         GetNode()->SetActive(!profile.Extras.LinkedCourses.empty());

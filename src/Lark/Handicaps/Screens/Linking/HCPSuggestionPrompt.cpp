@@ -1,7 +1,7 @@
 #include "Device/Preferences.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Handicaps/Screens/Linking/HCPSuggestionOverlay.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -26,7 +26,7 @@ bool IsInRound()
 }
 
 // On the home page: suggests linking when the golfer comes back to it and no other prompt has its turn.
-class HCPSuggestionPrompt final : public Component, public Home::IHomeWidget {
+class HCPSuggestionPrompt final : public Component, public Controls::IHomeWidget {
     void OnHomeOpened(Visit const& visit) override
     {
         // What is asked after a round is queued in a moment.

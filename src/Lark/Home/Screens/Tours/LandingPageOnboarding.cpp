@@ -1,7 +1,7 @@
 #include "Lark/Home/Screens/Tours/LandingPageOnboarding.h"
 
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Home/Screens/Tours/PageTour.h"
+#include "Lark/Controls/Overlays/PageTour.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -10,12 +10,12 @@ namespace Lark::Home {
 void LandingPageOnboarding::Show(std::function<void()> onClose)
 {
     auto const step = [this](char const* target, char const* state, char const* term, char const* icon) {
-        return PageTour::Step{.Target = _scrollRect->GetNode()->Parent()->FindDeep(target),
+        return Controls::PageTour::Step{.Target = _scrollRect->GetNode()->Parent()->FindDeep(target),
             .TextTerm = term,
             .Icon = icon,
             .OnNext = [state] { Analytics::Log("Onboarding", {{"category", "LandingPage"}, {"state", state}}); }};
     };
-    PageTour::Show({.Scroll = _scrollRect,
+    Controls::PageTour::Show({.Scroll = _scrollRect,
         .Steps = {step("Friends", "Friends", "Onboarding_LandingPage_Friends", "group"),
             step("FriendsOnCourse", "FriendsOnCourse", "Onboarding_LandingPage_FOC", "leaderboard"),
             step("PlayButton", "PlayGolf", "Onboarding_LandingPage_Play", "golf_course")},

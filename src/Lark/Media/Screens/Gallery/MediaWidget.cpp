@@ -1,8 +1,8 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Api/Pager.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Media/Screens/Gallery/MediaTiles.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -16,7 +16,7 @@ namespace Lark::Media {
 using namespace Stage;
 
 // A golfer's latest photos and videos, on the home page and in a profile.
-class MediaWidget final : public Component, public Home::IHomeWidget, public Account::IProfileWidget {
+class MediaWidget final : public Component, public Controls::IHomeWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -35,7 +35,7 @@ public:
 
     void Load(int64_t userId, bool /*forceRefresh*/) override { Follow(userId); }
 
-    void ShowProfile(Account::ShownProfile const& profile) override
+    void ShowProfile(Controls::ShownProfile const& profile) override
     {
         GetNode()->SetActive(profile.User && profile.IsPublic);
         Follow(GetNode()->IsSelfActive() ? profile.User->UserId : 0);

@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
 #include "Lark/Results/Services/RoundsOnDevice.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -25,7 +25,7 @@ namespace Lark::Play {
 using namespace Stage;
 
 // On the home page: a card for each ongoing round. It is hidden without any.
-class OngoingRoundWidget final : public Component, public Controls::IWidget, public Home::IHomeWidget {
+class OngoingRoundWidget final : public Component, public Controls::IWidget, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -32,7 +32,7 @@ Task<> RecentGamesWidget::Setup(Api::UserObjectPtr profile, bool isPublic, std::
     GetNode()->SetActive(ShowRounds(pager->Data()));
 }
 
-void RecentGamesWidget::ShowProfile(Account::ShownProfile const& profile)
+void RecentGamesWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     TaskUtils::Forget(Setup(profile.User, profile.IsPublic, /*updateAction=*/{}));
 }

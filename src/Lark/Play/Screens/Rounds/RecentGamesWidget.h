@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Stage/Component.h"
@@ -14,13 +14,13 @@
 namespace Lark::Play {
 
 // For a profile: the golfer's latest three rounds, and the way to all of them. The template is UI/Play/Rounds/Recent.
-class RecentGamesWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+class RecentGamesWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
     // It hides unless the viewer may see the profile and there are rounds. The callback comes whenever it shows rounds.
     Task<> Setup(Api::UserObjectPtr profile, bool isPublic, std::function<void()> updateAction);
-    void ShowProfile(Account::ShownProfile const& profile) override;
+    void ShowProfile(Controls::ShownProfile const& profile) override;
     void Reset() override;
 
 private:

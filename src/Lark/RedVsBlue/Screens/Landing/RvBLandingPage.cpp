@@ -3,7 +3,6 @@
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Api/Connection.h"
-#include "Lark/Home/Screens/Tours/EventOnboarding.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -23,6 +22,7 @@
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/Landing/EventLandingPage.h"
+#include "Lark/Tournaments/Screens/Landing/EventOnboarding.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -214,7 +214,7 @@ Task<> RvBLandingPage::AddRound(bool isFirst)
 void RvBLandingPage::OnFirstRoundConfigured()
 {
     TaskUtils::Forget(ForceSyncGame());
-    Home::RvBLandingOnboarding::TryShow(*GetNode());
+    Tournaments::RvBLandingOnboarding::TryShow(*GetNode());
 }
 
 MemberTable const& RvBLandingPage::Members()

@@ -21,7 +21,7 @@ namespace Lark::Results {
 
 using namespace Stage;
 
-void PlayedCountriesWidget::ShowProfile(Account::ShownProfile const& profile)
+void PlayedCountriesWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     auto const& user = profile.User;
     bool const isShown = user && profile.IsPublic && !user->IsBusinessUser();

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Results/Model/GameStats.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -19,12 +19,12 @@ namespace Lark::Results {
 // How many courses a golfer has played, and the flags of their countries: UI/Results/History/PlayedCountries.
 class PlayedCountriesWidget final : public Stage::Component,
                                     public Controls::IWidget,
-                                    public Home::IHomeWidget,
-                                    public Account::IProfileWidget {
+                                    public Controls::IHomeWidget,
+                                    public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
-    void ShowProfile(Account::ShownProfile const& profile) override; // Hides it for a private or a business profile.
+    void ShowProfile(Controls::ShownProfile const& profile) override; // Hides it for a private or a business profile.
     void Load(int64_t userId, bool forceRefresh) override;
     void Reset() override;
 

@@ -3,10 +3,10 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Results/Screens/PlayedGameElement.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -26,7 +26,7 @@ namespace Lark::Results {
 using namespace Stage;
 
 // On the home page: the golfer's latest rounds, how many are coming up, and the way to all of them.
-class UserRoundsWidget final : public Component, public Controls::IWidget, public Home::IHomeWidget {
+class UserRoundsWidget final : public Component, public Controls::IWidget, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -26,7 +26,7 @@ void MutualFriendsWidget::Setup(int64_t targetUserId)
     TaskUtils::Forget(Load());
 }
 
-void MutualFriendsWidget::ShowProfile(Account::ShownProfile const& profile)
+void MutualFriendsWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     if (profile.User && profile.User->UserId != SignedInUserId() && !profile.User->IsBlocked())
         Setup(profile.User->UserId);

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "Core/Task.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Social/Screens/AvatarStack.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -12,12 +12,12 @@
 namespace Lark::Social {
 
 // The friends that the signed-in user has in common with another golfer: UI/Social/MutualFriendsWidget. Hidden without any.
-class MutualFriendsWidget final : public Stage::Component, public Account::IProfileWidget {
+class MutualFriendsWidget final : public Stage::Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
     void Setup(int64_t targetUserId);
-    void ShowProfile(Account::ShownProfile const& profile) override;
+    void ShowProfile(Controls::ShownProfile const& profile) override;
     void Reset();
 
 private:

@@ -5,8 +5,8 @@
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Device/ContactUtils.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Social/Model/CommunityList.h"
@@ -25,11 +25,11 @@ using namespace Stage;
 using Shell::Router;
 
 // The counts on a profile, each leading to its list. A business has ways to reach it as well.
-class UserCommunityWidget final : public Component, public Account::IProfileWidget {
+class UserCommunityWidget final : public Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
-    void ShowProfile(Account::ShownProfile const& profile) override;
+    void ShowProfile(Controls::ShownProfile const& profile) override;
 
 private:
     void OnClick_Friends() { Router::Next(Format::Text("/profile/{0}/community/full/friends", _user->UserId)); }
@@ -83,7 +83,7 @@ void SetCommunityButton(Button& button, int count, bool isPublic)
 
 }
 
-void UserCommunityWidget::ShowProfile(Account::ShownProfile const& profile)
+void UserCommunityWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     _user = profile.User;
     _props = _user ? profile.Extras : Api::UserExtraProperties();

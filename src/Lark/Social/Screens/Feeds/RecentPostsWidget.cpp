@@ -16,7 +16,7 @@ namespace Lark::Social {
 using namespace Stage;
 using Shell::Router;
 
-void RecentPostsWidget::ShowProfile(Account::ShownProfile const& profile)
+void RecentPostsWidget::ShowProfile(Controls::ShownProfile const& profile)
 {
     auto const user = profile.IsPublic ? profile.User : nullptr;
     if (!user || user->UserId != _userId)

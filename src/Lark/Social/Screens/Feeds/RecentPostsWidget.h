@@ -4,7 +4,7 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -12,11 +12,11 @@
 namespace Lark::Social {
 
 // A golfer's latest post on their profile, or the latest three of a business: UI/Social/RecentPosts. Hidden without any.
-class RecentPostsWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+class RecentPostsWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
-    void ShowProfile(Account::ShownProfile const& profile) override;
+    void ShowProfile(Controls::ShownProfile const& profile) override;
     void Reset() override;
 
 private:

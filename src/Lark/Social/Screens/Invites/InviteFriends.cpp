@@ -6,7 +6,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -44,7 +44,7 @@ private:
 };
 
 // The invitation on the home page. Once closed, it never shows on this device again.
-class InviteFriendsWidget final : public Component, public Home::IHomeWidget {
+class InviteFriendsWidget final : public Component, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -10,10 +10,10 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/RowList.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Api/Model/RoundActivity.h"
@@ -35,7 +35,7 @@ using Shell::PopupManager;
 using Shell::Router;
 
 // The strip of friends who are playing or have just finished, on the home page.
-class FriendsOnCourseWidget final : public Component, public Home::IHomeWidget {
+class FriendsOnCourseWidget final : public Component, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -3,7 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/HandicapGoal.h"
@@ -28,7 +28,7 @@ using namespace Stage;
 using Texts::ScriptLocalization::Get;
 
 // The home page's way into the statistics: the goal's progress, and the average of the last 20 rounds.
-class LandingPageStatisticsWidget final : public Component, public Home::IHomeWidget {
+class LandingPageStatisticsWidget final : public Component, public Controls::IHomeWidget {
 public:
     static MemberTable const& Members();
 

@@ -29,7 +29,7 @@ using Shell::PopupManager;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
 
-void StatisticsWidget::ShowProfile(Account::ShownProfile const& shown)
+void StatisticsWidget::ShowProfile(Controls::ShownProfile const& shown)
 {
     auto const& profile = shown.User;
     bool const shows = profile && !profile->IsBusinessUser() && shown.IsPublic;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Layout/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Stage/Component.h"
@@ -30,12 +30,12 @@ class BestScore;
 class StatsWidgetBase;
 
 // The statistics on a profile or a course's page, as pages to swipe: UI/Statistics/Widgets/Statistics.
-class StatisticsWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+class StatisticsWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
     // It hides without a golfer, for a business, and when the profile isn't public.
-    void ShowProfile(Account::ShownProfile const& shown) override;
+    void ShowProfile(Controls::ShownProfile const& shown) override;
     // For a course, with the golfer's statistics there. It hides without a round.
     void Setup(StatsListPtr const& stats, Api::UserObjectPtr const& profile, int64_t courseId);
     void Reset() override;

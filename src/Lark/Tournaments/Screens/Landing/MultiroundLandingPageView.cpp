@@ -3,7 +3,6 @@
 #include "Core/Hub.h"
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
-#include "Lark/Home/Screens/Tours/EventOnboarding.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -20,6 +19,7 @@
 #include "Lark/Tournaments/Screens/Creation/TournamentCreatedOverlay.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/Landing/EventLandingPage.h"
+#include "Lark/Tournaments/Screens/Landing/EventOnboarding.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
@@ -194,7 +194,7 @@ Task<> MultiroundLandingPageView::TryAddRoundToEvent(std::function<void()> onCon
 
 void MultiroundLandingPageView::ShowOnboarding()
 {
-    Home::MultiroundLandingOnboarding::TryShow(*GetNode(), /*hasTeams=*/_teamsElement->IsSelfActive());
+    MultiroundLandingOnboarding::TryShow(*GetNode(), /*hasTeams=*/_teamsElement->IsSelfActive());
 }
 
 void MultiroundLandingPageView::OnClick_ChangeGameFormat()

@@ -8,7 +8,7 @@ class IRefreshable;
 
 }
 
-namespace Lark::Account {
+namespace Lark::Controls {
 
 struct ShownProfile {
     Api::UserObjectPtr User; // Null while nothing is known of the golfer.

@@ -4,7 +4,7 @@
 
 #include "Lark/Api/Model/UserObject.h"
 
-namespace Lark::Home {
+namespace Lark::Controls {
 
 // A part of the home page, or something without looks that wants to know of it, a prompt for example. One line in
 // resources/UI/Home/LandingPage.xml adds it; the page tells all of them, also those that are made after it has opened.

@@ -1,19 +1,19 @@
-#include "Lark/Home/Screens/Tours/EventOnboarding.h"
+#include "Lark/Tournaments/Screens/Landing/EventOnboarding.h"
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Home/Screens/Tours/PageTour.h"
+#include "Lark/Controls/Overlays/PageTour.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Stage/Controls/ScrollView.h"
 
-namespace Lark::Home {
+namespace Lark::Tournaments {
 
 using Stage::Node;
 namespace TriggerKeys = Shell::TriggerKeys;
 
 namespace {
 
-PageTour::Step Explain(Node const& page, char const* part, char const* titleTerm, char const* textTerm)
+Controls::PageTour::Step Explain(Node const& page, char const* part, char const* titleTerm, char const* textTerm)
 {
     auto const target = page.FindDeep(part);
     if (!target) // The tour goes on without this step.
@@ -21,17 +21,17 @@ PageTour::Step Explain(Node const& page, char const* part, char const* titleTerm
     return {.Target = target, .TextTerm = textTerm, .TitleTerm = titleTerm};
 }
 
-PageTour::Step ExplainPlayers(Node const& page)
+Controls::PageTour::Step ExplainPlayers(Node const& page)
 {
     return Explain(
         page, "Players", "Onboarding_UserTournament_Players_Title", "Onboarding_UserTournament_Players_Text");
 }
 
-void ShowOnce(Node const& page, std::string_view trigger, std::vector<PageTour::Step> steps)
+void ShowOnce(Node const& page, std::string_view trigger, std::vector<Controls::PageTour::Step> steps)
 {
     if (!Shell::TriggersAPI::HasTrigger(trigger))
         return;
-    PageTour::Show({.Scroll = page.FindDeep("Scroll")->GetComponent<Stage::ScrollView>(),
+    Controls::PageTour::Show({.Scroll = page.FindDeep("Scroll")->GetComponent<Stage::ScrollView>(),
         .Steps = std::move(steps),
         .StartDelay = 500});
     TaskUtils::Forget(Shell::TriggersAPI::ConsumeTrigger(std::string(trigger)));

@@ -8,7 +8,7 @@ class Node;
 
 // The tours of the landing pages of events, each of which a golfer sees once. The page has the nodes Scroll, Players,
 // Teams and Rounds.
-namespace Lark::Home {
+namespace Lark::Tournaments {
 
 namespace MultiroundLandingOnboarding {
 

@@ -1,4 +1,4 @@
-#include "Lark/Home/Screens/Tours/PageTour.h"
+#include "Lark/Controls/Overlays/PageTour.h"
 
 #include <algorithm>
 
@@ -13,7 +13,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Home {
+namespace Lark::Controls {
 
 using namespace Stage;
 
@@ -46,7 +46,7 @@ Task<> PageTour::Start()
 
     auto const screen = GetNode();
     auto const content = _plan.Scroll->Content.Get();
-    std::vector<Controls::OnboardingBubble::OnBoardingPhase> phases;
+    std::vector<OnboardingBubble::OnBoardingPhase> phases;
     for (auto const& step : _plan.Steps) {
         auto const area = step.Target->WorldRect();
         auto const size = screen->ToLocal(area.Max()) - screen->ToLocal(area.Min());

@@ -10,12 +10,6 @@
 #include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
 
-namespace Lark::Controls {
-
-class OnboardingBubble;
-
-}
-
 namespace Lark::Stage {
 
 class Label;
@@ -23,7 +17,9 @@ class ScrollView;
 
 }
 
-namespace Lark::Home {
+namespace Lark::Controls {
+
+class OnboardingBubble;
 
 // Leads a newcomer through a page that scrolls: a bubble explains one part after the other, which is scrolled into view
 // and left bright. Meanwhile the page takes no touches. Any navigation and the back key end it.
@@ -57,7 +53,7 @@ private:
     void OnClick_Next();
     Task<> Finish();
 
-    Handle<Controls::OnboardingBubble> _bubble;
+    Handle<OnboardingBubble> _bubble;
     Handle<Stage::Label> _icon;
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _pageProgress;
