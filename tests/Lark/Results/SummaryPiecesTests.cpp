@@ -8,8 +8,8 @@
 #include "Lark/Results/Screens/History/PlayedCountriesWidget.h"
 #include "Lark/Results/Screens/PlayerWidget.h"
 #include "Lark/Results/Screens/RoundSummaryScorecard.h"
-#include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Screens/TeamPlayersListPopup.h"
+#include "Lark/Statistics/Screens/ScoreStatisticsChart.h"
 #include "Stage/Drawing/Jpeg.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Node.h"
@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(RoundTest, "The score chart rounds halves to even, and hides r
     stats.Eagles = 1;
     stats.Birdies = 5;
     stats.Pars = 194;
-    Instantiate<ScoreStatisticsChart>("UI/Results/ScoreChart", Canvas())->Setup(stats);
+    Instantiate<Statistics::ScoreStatisticsChart>("UI/Results/ScoreChart", Canvas())->Setup(stats);
     CHECK(Shows("1%"));
     CHECK(Shows("2%"));
     CHECK(Shows("97%"));

@@ -24,12 +24,6 @@ class PageState;
 
 }
 
-namespace Lark::Results {
-
-class ScoreStatisticsChart;
-
-}
-
 namespace Lark::Stage {
 
 class Label;
@@ -39,6 +33,7 @@ class Label;
 namespace Lark::Statistics {
 
 class FairwaysWidget;
+class ScoreStatisticsChart;
 class StatsWidgetBase;
 
 // The user's own history on one hole of a course: a handle at the lower edge of a page, which pulls up a sheet. Put
@@ -82,7 +77,7 @@ private:
     Handle<Stage::Label> _penaltyAverageText;
     Handle<Stage::Label> _chipAverageText;
     Handle<FairwaysWidget> _fairwaysWidget;
-    Handle<Results::ScoreStatisticsChart> _scoreStatistics;
+    Handle<ScoreStatisticsChart> _scoreStatistics;
     std::vector<Handle<StatsWidgetBase>> _cards;
     float _dragThreshold = 80;
 

@@ -2,7 +2,7 @@
 
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Media/Screens/Share/ShareScorecardMatchPlay.h"
+#include "Lark/Results/Screens/Share/ShareScorecardMatchPlay.h"
 #include "Lark/Results/Screens/Summary/PostGameEditOverlay.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -35,7 +35,7 @@ private:
 
     void OnClick_Edit() { Results::PostGameEditOverlay::Open(GameManager::Current(), GameManager::CurrentRound()); }
 
-    Handle<Media::ShareScorecardMatchPlay> _match;
+    Handle<Results::ShareScorecardMatchPlay> _match;
 };
 
 auto const Registered = Stage::ComponentType::Add<ResultsSpecimen>("ResultsSpecimen");

@@ -15,10 +15,10 @@
 #include "Lark/Results/Screens/AfterRound/RoundSummaryScrolling.h"
 #include "Lark/Results/Screens/AfterRound/RoundSummarySponsorOverlay.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
-#include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Screens/ScoreStatisticsChart.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -67,7 +67,7 @@ private:
     Handle<RoundSummaryScoreWidget> _scoreWidget;
     Handle<RoundSummaryStatsWidget> _statsWidget;
     Handle<RoundSummaryScorecardWidget> _scorecardWidget;
-    Handle<ScoreStatisticsChart> _chart;
+    Handle<Statistics::ScoreStatisticsChart> _chart;
     Handle<RoundSummaryCourseReviewWidget> _reviewWidget;
     Handle<Ads::AdElement> _banner;
     Handle<RoundSummarySponsorOverlay> _sponsorOverlay;

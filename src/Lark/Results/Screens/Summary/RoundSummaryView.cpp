@@ -25,7 +25,6 @@
 #include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/RoundSummaryScorecardBase.h"
-#include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Screens/ScoringWidgetInfo.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
@@ -38,6 +37,7 @@
 #include "Lark/Social/Screens/Reactions/ReactionsRow.h"
 #include "Lark/Social/Services/ReactionService.h"
 #include "Lark/Statistics/Model/StatsList.h"
+#include "Lark/Statistics/Screens/ScoreStatisticsChart.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
@@ -112,7 +112,7 @@ private:
     Handle<ScorecardCourseInfo> _courseInfo;
     Handle<RoundSummaryGameButtons> _roundSummaryGameButtons;
     Handle<Node> _statistics;
-    Handle<ScoreStatisticsChart> _statisticsWidget;
+    Handle<Statistics::ScoreStatisticsChart> _statisticsWidget;
     Handle<Media::RoundSummaryMediaWidget> _roundSummaryMediaWidget;
     Handle<Ads::NativeAdFeed> _nativeAd;
     Handle<Controls::SlidingTabIndicator> _slidingTabIndicator;

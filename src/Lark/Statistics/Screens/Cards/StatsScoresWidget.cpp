@@ -1,6 +1,5 @@
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Statistics/Model/ComparisonData.h"
 #include "Lark/Statistics/Model/StatsList.h"
@@ -8,6 +7,7 @@
 #include "Lark/Statistics/Screens/Cards/BestScore.h"
 #include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
 #include "Lark/Statistics/Screens/Charts/Stats2WayBarChart.h"
+#include "Lark/Statistics/Screens/ScoreStatisticsChart.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -45,7 +45,7 @@ private:
     Handle<Label> _averageToPar;
     Handle<BestScore> _allTimeBest;
     Handle<BestScore> _seasonBest; // With a filter, the best within it.
-    Handle<Results::ScoreStatisticsChart> _scoresChart;
+    Handle<ScoreStatisticsChart> _scoresChart;
     Handle<Stats2WayBarChart> _scoresAverageChart;
     LatestLoad _load{this};
 };

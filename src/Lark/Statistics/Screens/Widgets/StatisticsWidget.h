@@ -16,10 +16,6 @@ class PageState;
 class UIPagingComponent;
 }
 
-namespace Lark::Results {
-class ScoreStatisticsChart;
-}
-
 namespace Lark::Stage {
 class Label;
 }
@@ -27,6 +23,7 @@ class Label;
 namespace Lark::Statistics {
 
 class BestScore;
+class ScoreStatisticsChart;
 class StatsWidgetBase;
 
 // The statistics on a profile or a course's page, as pages to swipe: UI/Statistics/Widgets/Statistics.
@@ -64,7 +61,7 @@ private:
     Handle<Stage::Label> _chipsPerRound;
     Handle<Stage::Label> _sandsPerRound;
     Handle<Stage::Label> _penaltiesPerRound;
-    Handle<Results::ScoreStatisticsChart> _scoreChart;
+    Handle<ScoreStatisticsChart> _scoreChart;
     std::vector<Handle<StatsWidgetBase>> _cards;
     float _fullHeight = 0; // The card is only as tall as what it shows.
     float _failedHeight = 0;

@@ -7,7 +7,7 @@
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
 
-namespace Lark::Media {
+namespace Lark::GameSession {
 class ShareEventMenu;
 }
 
@@ -56,7 +56,7 @@ private:
     Handle<Stage::Button> _endRoundButton;
     Handle<Stage::Node> _endRoundHint;
     Handle<Stage::Node> _openRoundButton;
-    Handle<Media::ShareEventMenu> _shareMenu;
+    Handle<GameSession::ShareEventMenu> _shareMenu;
 
     int64_t _locatedCourseId = 0;
     Stage::LatestLoad _load{this};

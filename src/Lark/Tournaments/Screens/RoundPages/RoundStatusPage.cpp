@@ -2,9 +2,9 @@
 
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/GameSession/Screens/Share/ShareEventMenu.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
-#include "Lark/Media/Screens/Share/ShareEventMenu.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"

@@ -4,7 +4,7 @@
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
 #include "Stage/Component.h"
 
-namespace Lark::Media {
+namespace Lark::GameSession {
 class ShareEventMenu;
 }
 
@@ -65,7 +65,7 @@ private:
     Handle<GroupCard> _matchesCard;
     Handle<Stage::Button> _bottomButton;
     Handle<Stage::Label> _bottomButtonText;
-    Handle<Media::ShareEventMenu> _shareEventMenu;
+    Handle<GameSession::ShareEventMenu> _shareEventMenu;
 
     UserRoundStatus _status;
     bool _hasPlayers = false; // In the round's groups.

@@ -1,4 +1,4 @@
-#include "Lark/Media/Screens/Share/ShareEventMenu.h"
+#include "Lark/GameSession/Screens/Share/ShareEventMenu.h"
 
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
@@ -12,7 +12,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Media {
+namespace Lark::GameSession {
 
 using namespace Stage;
 using Texts::ScriptLocalization::Get;
@@ -46,7 +46,7 @@ private:
             ->Setup(Get(_titleTerm), Get(_infoTerm));
     }
 
-    void OnClick_Share() { TaskUtils::Forget(SharingService::Share(_value, "share_event")); }
+    void OnClick_Share() { TaskUtils::Forget(Media::SharingService::Share(_value, "share_event")); }
 
     Handle<Label> _code;
     std::string _titleTerm;
@@ -59,7 +59,7 @@ void ShareEventMenu::Open(Game::GameEventPtr const& game)
 {
     if (!game)
         return;
-    auto const codes = GameSession::GameSharingUtils::GetGameCodes(GameSession::GameManager::Current());
+    auto const codes = GameSharingUtils::GetGameCodes(GameManager::Current());
     _joinCodeElement->Setup(codes.GameCode);
     _viewCodeElement->Setup(codes.ViewCode);
     _sheet->Open();

@@ -11,7 +11,7 @@ class Label;
 
 }
 
-namespace Lark::Results {
+namespace Lark::Statistics {
 
 // One column of the chart. Without holes it hides.
 class RoundSummaryPercentageBar final : public Stage::Component {
@@ -33,7 +33,7 @@ class ScoreStatisticsChart final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Statistics::StatsObject const& stats);
+    void Setup(StatsObject const& stats);
     void Reset() { Setup({}); }
 
 private:

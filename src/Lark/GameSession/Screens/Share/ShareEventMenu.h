@@ -9,7 +9,7 @@ class BottomSheet;
 
 }
 
-namespace Lark::Media {
+namespace Lark::GameSession {
 
 class ShareEventMenuCodeElement;
 

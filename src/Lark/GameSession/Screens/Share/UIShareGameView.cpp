@@ -11,7 +11,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Media {
+namespace Lark::GameSession {
 
 using namespace Stage;
 
@@ -35,7 +35,7 @@ public:
 private:
     void OnOpen(Shell::ViewContext const& context, bool) override
     {
-        auto const game = GameSession::GameManager::Current();
+        auto const game = GameManager::Current();
         _shareGameCodeElement->SetActive(game->Id() != 0 && !game->Competition.IsActive()
             && !Game::TournamentUtils::IsBusinessTournament(game.get()));
         _gameCode->SetText(context.GetParamOrDefault("gamecode"));
@@ -56,8 +56,8 @@ private:
 
     static void Share(char const* term, std::string const& value, char const* source, char const* event)
     {
-        TaskUtils::Forget(SharingService::Share(Texts::ScriptLocalization::Get(term, "{0}", value), source));
-        Services::Need<GameSession::GameService>().Analytics.Log(event);
+        TaskUtils::Forget(Media::SharingService::Share(Texts::ScriptLocalization::Get(term, "{0}", value), source));
+        Services::Need<GameService>().Analytics.Log(event);
     }
 
     Handle<Label> _gameCode;

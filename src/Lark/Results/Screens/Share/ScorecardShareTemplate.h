@@ -5,12 +5,6 @@
 #include "Stage/Component.h"
 #include "Stage/Drawing/Texture.h"
 
-namespace Lark::Results {
-
-class BetterSendScorecard;
-
-}
-
 namespace Lark::Stage {
 
 class Box;
@@ -18,7 +12,9 @@ class Label;
 
 }
 
-namespace Lark::Media {
+namespace Lark::Results {
+
+class BetterSendScorecard;
 
 // A scorecard as a picture to share (template UI/Media/Share/Page). It is laid out in the picture's size, and shown as
 // large as its node allows.
@@ -31,8 +27,8 @@ public:
 
     static MemberTable const& Members();
 
-    void SetData(Results::BoardContext const& board, Game::Scorecard const& card, Look look);
-    void SetDataMatchplay(Results::BoardContext const& board, Game::MatchplayDataPtr const& match, Look look);
+    void SetData(BoardContext const& board, Game::Scorecard const& card, Look look);
+    void SetDataMatchplay(BoardContext const& board, Game::MatchplayDataPtr const& match, Look look);
 
     Stage::TexturePtr Capture(); // All of it, also what is off the screen. Null when nothing can be drawn.
 
@@ -62,7 +58,7 @@ private:
     Handle<Stage::Node> _netElement;
     Handle<Stage::Node> _posElement;
     Handle<Stage::Label> _posValue;
-    Handle<Results::BetterSendScorecard> _scorecard;
+    Handle<BetterSendScorecard> _scorecard;
 };
 
 }

@@ -1,7 +1,7 @@
 #include "Device/ShareSheet.h"
-#include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
-#include "Lark/Media/Screens/Share/ShareEventMenu.h"
+#include "Lark/GameSession/Screens/Share/ShareEventMenu.h"
 #include "Lark/Results/BoardTest.h"
+#include "Lark/Results/Screens/Share/ScorecardShareTemplate.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Renderer.h"
@@ -24,7 +24,7 @@ struct ShareTest : Results::BoardTest {
     std::string Looks()
     {
         std::string looks;
-        for (auto const page : FindNode("Pages")->GetComponentsInChildren<Media::ScorecardShareTemplate>())
+        for (auto const page : FindNode("Pages")->GetComponentsInChildren<Results::ScorecardShareTemplate>())
             looks += page->GetNode()->FindDeep("Green")->IsSelfActive() ? 'G' : 'P';
         return looks;
     }
@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(ShareTest, "Each button of a game's codes shares its own text"
     CHECK(Shared[1].Text == "Hi! View this round played in Lark.\nView code: VIEW2");
     CHECK(Shared[2].Text.find("leaderboards/link/VIEW2") != std::string::npos);
 
-    auto const menu = Stage::Templates::Instantiate<Media::ShareEventMenu>("UI/Media/ShareEventMenu", Canvas());
+    auto const menu = Stage::Templates::Instantiate<GameSession::ShareEventMenu>("UI/Media/ShareEventMenu", Canvas());
     menu->Open(Current);
     TapNode("ViewCode/RoundButton");
     CHECK(Shared.back().Text == GameSession::GameManager::Current()->ViewCode);

@@ -1,4 +1,4 @@
-#include "Lark/Results/Screens/ScoreStatisticsChart.h"
+#include "Lark/Statistics/Screens/ScoreStatisticsChart.h"
 
 #include "Core/Format.h"
 #include "Stage/Node.h"
@@ -9,7 +9,7 @@
 #include <cmath>
 #include <numeric>
 
-namespace Lark::Results {
+namespace Lark::Statistics {
 
 namespace {
 
@@ -47,7 +47,7 @@ void RoundSummaryPercentageBar::SetupEmptyVisible()
     _bar->SetHeight(EmptyVisiblePercentageSize * _maxBarHeight);
 }
 
-void ScoreStatisticsChart::Setup(Statistics::StatsObject const& stats)
+void ScoreStatisticsChart::Setup(StatsObject const& stats)
 {
     std::vector<int> counts;
     for (auto const count : {stats.HoleInOnes, stats.BetterThanEagles, stats.Eagles, stats.Birdies, stats.Pars,

@@ -4,31 +4,27 @@
 #include "Lark/Results/Model/BoardContext.h"
 #include "Stage/Component.h"
 
-namespace Lark::Results {
-
-class BetterLeaderboardMatchplayListElement;
-class RoundSummaryMatchPlayScorecard;
-
-}
-
 namespace Lark::Stage {
 
 class Label;
 
 }
 
-namespace Lark::Media {
+namespace Lark::Results {
+
+class BetterLeaderboardMatchplayListElement;
+class RoundSummaryMatchPlayScorecard;
 
 // A match with its holes, and where and when it was played: UI/Media/Share/MatchPlay.
 class ShareScorecardMatchPlay final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void SetData(Results::BoardContext const& board, Game::MatchplayData const& match);
+    void SetData(BoardContext const& board, Game::MatchplayData const& match);
 
 private:
-    Handle<Results::BetterLeaderboardMatchplayListElement> _matchPlayList;
-    Handle<Results::RoundSummaryMatchPlayScorecard> _scoreCard;
+    Handle<BetterLeaderboardMatchplayListElement> _matchPlayList;
+    Handle<RoundSummaryMatchPlayScorecard> _scoreCard;
     Handle<Stage::Label> _club;
     Handle<Stage::Label> _course;
     Handle<Stage::Label> _teeboxName;

@@ -1,4 +1,4 @@
-#include "Lark/Media/Screens/Share/ShareScorecardMatchPlay.h"
+#include "Lark/Results/Screens/Share/ShareScorecardMatchPlay.h"
 
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -9,11 +9,11 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Media {
+namespace Lark::Results {
 
 using Texts::Outside;
 
-void ShareScorecardMatchPlay::SetData(Results::BoardContext const& board, Game::MatchplayData const& match)
+void ShareScorecardMatchPlay::SetData(BoardContext const& board, Game::MatchplayData const& match)
 {
     _matchPlayList->SetData(board, match);
     _scoreCard->Refresh(board.Game.get(), match);

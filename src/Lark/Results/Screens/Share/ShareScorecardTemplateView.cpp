@@ -8,9 +8,9 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RoundAlone.h"
-#include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
+#include "Lark/Results/Screens/Share/ScorecardShareTemplate.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -21,13 +21,12 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Media {
+namespace Lark::Results {
 
 using namespace Stage;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
-using Results::BoardContext;
 using Look = ScorecardShareTemplate::Look;
 namespace GameManager = GameSession::GameManager;
 
@@ -159,7 +158,7 @@ Task<> ShareScorecardTemplateView::OnClick_Share()
     Services::Need<GameSession::GameService>().Analytics.TrackShareScorecard(
         GameManager::Current(), GameManager::CurrentRound());
     Services::Need<Settings::ABTestManager>().SendAbAnalytics("scorecard_shared");
-    co_await SharingService::Share(
+    co_await Media::SharingService::Share(
         "", "share_scorecard", {.Images = {picture}, .OverrideShareType = "scorecard", .FileName = "scorecard"});
 }
 
@@ -169,7 +168,7 @@ Task<> ShareScorecardTemplateView::OnClick_EndGame()
     auto group = GameManager::CurrentGroup();
     if (!group)
         group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
-    return Results::RoundEnd::EndGame(group);
+    return RoundEnd::EndGame(group);
 }
 
 MemberTable const& ShareScorecardTemplateView::Members()

@@ -1,4 +1,4 @@
-#include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
+#include "Lark/Results/Screens/Share/ScorecardShareTemplate.h"
 
 #include <algorithm>
 
@@ -11,14 +11,13 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-namespace Lark::Media {
+namespace Lark::Results {
 
 using namespace Stage;
-using Results::BoardContext;
 
 void ScorecardShareTemplate::SetData(BoardContext const& board, Game::Scorecard const& card, Look look)
 {
-    Results::ScoringWidgetInfo const info(card, *board.Round, board.IsPrimary, *board.Game);
+    ScoringWidgetInfo const info(card, *board.Round, board.IsPrimary, *board.Game);
     auto const show = [&](Figure const& figure, auto const& title, auto const& value, auto toParLocation) {
         figure.Title->SetText(title);
         figure.Value->SetText(value);
@@ -26,8 +25,8 @@ void ScorecardShareTemplate::SetData(BoardContext const& board, Game::Scorecard 
         figure.DiffImage->SetColor(info.ToParElementColor);
         figure.Diff->SetText(info.ToParValue);
     };
-    show(_score, info.ScoreTitle, info.ScoreValue, Results::ToParElementLocation::AfterScore);
-    show(_net, info.NetTitle, info.NetValue, Results::ToParElementLocation::AfterNet);
+    show(_score, info.ScoreTitle, info.ScoreValue, ToParElementLocation::AfterScore);
+    show(_net, info.NetTitle, info.NetValue, ToParElementLocation::AfterNet);
     _netElement->SetActive(info.DisplayNetElement);
     _posElement->SetActive(info.DisplayPositionElement);
     _posValue->SetText(Format::Text("<b>{0}</b> <size=52>/{1}", info.PositionValue, info.PositionComparisonValue));
@@ -70,7 +69,7 @@ void ScorecardShareTemplate::Fit()
     _frame->SetLocalScale(std::max(0.f, std::min((room.X - Gap) / PictureWidth, room.Y / PictureHeight)));
 }
 
-TexturePtr ScorecardShareTemplate::Capture() { return CaptureNode(*_picture); }
+TexturePtr ScorecardShareTemplate::Capture() { return Media::CaptureNode(*_picture); }
 
 MemberTable const& ScorecardShareTemplate::Figure::Members()
 {
