@@ -10,7 +10,6 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::Analytics {
 
@@ -28,8 +27,7 @@ bool IsLeaderBoardOrGameFeedView(std::string_view name)
 
 std::string EventProperty::NumberText(double value) { return Format::Number(value); }
 
-AnalyticsService::AnalyticsService(
-    Api::ISession& session, Shell::RoutingHistory& history, std::vector<std::shared_ptr<IAnalyticsService>> services)
+AnalyticsService::AnalyticsService(Api::ISession& session, std::vector<std::shared_ptr<IAnalyticsService>> services)
     : _services(std::move(services)), _start(Device::Clock::Get().Uptime())
 {
     for (auto const& service : _services)
@@ -37,8 +35,6 @@ AnalyticsService::AnalyticsService(
     if (session.Data().IsValid())
         OnAuthenticated(session.Data());
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
-    _subscriptions += history.OnHistoryUpdated.Add(
-        [this](Shell::HistoryItem const& item, bool) { OpenView(Shell::Router::GetRouteInfo(item.Uri).Template); });
     _subscriptions += Device::Lifecycle::Get().OnFocus.Add([this](bool hasFocus) { OnFocusChanged(hasFocus); });
     _subscriptions += Device::Lifecycle::Get().OnQuit.Add([this] { FlushCurrentView(); });
 }

@@ -25,10 +25,6 @@ class ISession;
 class UserObject;
 }
 
-namespace Lark::Shell {
-class RoutingHistory;
-}
-
 namespace Lark::Analytics {
 
 // An analytics back-end.
@@ -85,13 +81,13 @@ class AnalyticsService final : public IAppService, public Trackable {
 public:
     using Properties = std::vector<EventProperty>;
 
-    AnalyticsService(Api::ISession& session, Shell::RoutingHistory& history,
-        std::vector<std::shared_ptr<IAnalyticsService>> services);
+    AnalyticsService(Api::ISession& session, std::vector<std::shared_ptr<IAnalyticsService>> services);
 
     void Log(std::string_view category, Properties const& customData = {}); // Of equal keys the last one counts.
     void LogError(ErrorPtr const& error, Properties const& custom = {});
     void LogDebug(std::string_view category, Properties const& customData = {}); // Not logged for users in production.
 
+    void OpenView(std::string name); // Named by its template. It is timed until the next one opens.
     void SetCurrentUser(Api::UserObject const& user);
     void SetUserProp(std::string const& key, std::string const& value);
     void RegisterSuperProp(std::string const& key, std::string const& value);
@@ -104,7 +100,6 @@ public:
 private:
     void OnAuthenticated(Api::SessionData const& session);
     void OnFocusChanged(bool hasFocus);
-    void OpenView(std::string name);
     void FlushCurrentView();
 
     std::vector<std::shared_ptr<IAnalyticsService>> _services;

@@ -15,7 +15,6 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Shell/DeviceManager.h"
 
 namespace Lark::Analytics {
 
@@ -67,8 +66,8 @@ std::string_view MixpanelAnalyticsService::GetGroupByRoundCount(int count)
 }
 
 MixpanelAnalyticsService::MixpanelAnalyticsService(
-    AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users)
-    : _adjust(adjust), _device(device), _config(config), _users(users)
+    AdjustManager& adjust, std::string systemVersion, AppConfig const& config, Api::UserAPI& users)
+    : _adjust(adjust), _systemVersion(std::move(systemVersion)), _config(config), _users(users)
 {
 }
 
@@ -238,7 +237,7 @@ void MixpanelAnalyticsService::SetGeneralUserInfo(Api::UserObject const& user)
         {"marketing_notifications_allowed", ToLowerStr(user.ReceiveMarketingPushNotifications)},
         {"Environment", EnumText(Api::APIRequest::GetServer())},
         {"notifications_enabled", ToLowerStr(Device::Notifications::Get().AreAllowed())},
-        {"os_version_short", _device.GetDeviceOSVersionAnalyticsString()},
+        {"os_version_short", _systemVersion},
         {"platform", system.PlatformName()},
     };
     for (auto const& [key, value] : properties)

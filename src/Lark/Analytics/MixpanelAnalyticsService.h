@@ -21,10 +21,6 @@ namespace Lark::Api {
 class UserAPI;
 }
 
-namespace Lark::Shell {
-class DeviceManager;
-}
-
 namespace Lark::Analytics {
 
 class AdjustManager;
@@ -35,7 +31,7 @@ public:
     enum class State { NotInitialized = 0, TrackingDisabled = 1, WaitingForIdentification = 2, Identified = 3 };
 
     MixpanelAnalyticsService(
-        AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users);
+        AdjustManager& adjust, std::string systemVersion, AppConfig const& config, Api::UserAPI& users);
 
     std::function<bool()> HasLocation; // Whether the device knows where it is.
 
@@ -70,7 +66,7 @@ private:
     bool CheckTracking(std::string const& operation, LogLevel level) const;
 
     AdjustManager& _adjust;
-    Shell::DeviceManager const& _device;
+    std::string const _systemVersion;
     AppConfig const& _config;
     Api::UserAPI& _users;
     bool _isIdentified = false;

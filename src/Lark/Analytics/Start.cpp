@@ -64,16 +64,19 @@ void Start(Shell::Startup& app)
     auto& currentUser = Services::Need<Shell::CurrentUser>();
 
     auto& adjust = app.Add<AdjustManager>();
-    auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(
-        adjust, Services::Need<Shell::DeviceManager>(), config, Services::Need<Api::UserAPI>());
+    auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust,
+        Services::Need<Shell::DeviceManager>().GetDeviceOSVersionAnalyticsString(), config,
+        Services::Need<Api::UserAPI>());
     mixpanel->HasLocation = [] {
         auto const location = Services::Get<Maps::LocationService>(); // It starts later.
         return location && location->HasLocation();
     };
     auto const firebase =
         std::make_shared<FirebaseAnalyticsService>(Services::Need<FirebaseService>(), config.DebugFlags.Analytics);
-    auto& analytics = app.Add<AnalyticsService>(Services::Need<Api::ISession>(), Shell::Router::History(),
-        std::vector<std::shared_ptr<IAnalyticsService>>{mixpanel, firebase});
+    auto& analytics = app.Add<AnalyticsService>(
+        Services::Need<Api::ISession>(), std::vector<std::shared_ptr<IAnalyticsService>>{mixpanel, firebase});
+    app.Listen(Shell::Router::History().OnHistoryUpdated,
+        [&](auto const& item, bool) { analytics.OpenView(Shell::Router::GetRouteInfo(item.Uri).Template); });
     app.Register<FirebaseAnalyticsService>(firebase);
 
     auto& consent = app.Add<ConsentService>(Services::Need<Api::AppleService>(), adjust);

@@ -17,12 +17,9 @@
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/AppConfig.h"
-#include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/Navigation/Router.h"
 
 using namespace Lark;
 using namespace Lark::Analytics;
-using namespace Lark::Shell;
 
 namespace {
 
@@ -46,18 +43,8 @@ struct Recorder final : IAnalyticsService {
 };
 
 struct AnalyticsFixture : Testing::SessionFixture {
-    AnalyticsFixture() : SessionFixture(Answers({}))
-    {
-        SignIn();
-        Router::Init({.Routes = {{.Path = "/board/:id", .Template = "UI/Views/GameLeaderboards"},
-                          {.Path = "/home", .Template = "UI/Views/Home"}}},
-            nullptr, {.FileName = {}});
-    }
-    ~AnalyticsFixture()
-    {
-        DeveloperLog::Close();
-        Router::ResetAll();
-    }
+    AnalyticsFixture() : SessionFixture(Answers({})) { SignIn(); }
+    ~AnalyticsFixture() { DeveloperLog::Close(); }
 
     void OpenLog() { REQUIRE(DeveloperLog::Open(LogPath)); }
     // What came since the last question, without the times.
@@ -84,7 +71,7 @@ private:
 
 TEST_CASE_FIXTURE(AnalyticsFixture, "Events reach the back-ends with their properties as texts")
 {
-    AnalyticsService analytics(*Session, Router::History(), {Told});
+    AnalyticsService analytics(*Session, {Told});
     CHECK(Told->Calls == std::vector<std::string>{"init", "in 7"});
 
     analytics.Log("");
@@ -114,19 +101,17 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "Events reach the back-ends with their prope
 
 TEST_CASE_FIXTURE(AnalyticsFixture, "Screens are timed while the application is in front")
 {
-    AnalyticsService analytics(*Session, Router::History(), {Told});
+    AnalyticsService analytics(*Session, {Told});
     analytics.GetSpectateState = [] { return true; };
     analytics.GetCurrentEventId = [] { return 42; };
-    auto& history = Router::History();
-    auto const open = [&](std::string const& uri) { history.Next(uri, Router::GetRouteInfo(uri).Context, false); };
     Told->Calls.clear();
 
-    open("/board/42");
+    analytics.OpenView("UI/Views/GameLeaderboards");
     Clock->Advance(TimeSpan::FromSeconds(0.4));
-    open("/home");
+    analytics.OpenView("UI/Views/Home");
     CHECK(Told->Calls.empty());
     Clock->Advance(TimeSpan::FromSeconds(65));
-    open("/board/42");
+    analytics.OpenView("UI/Views/GameLeaderboards");
     CHECK(Told->Calls == std::vector<std::string>{"UI/Views/Home"});
     CHECK(Told->Last == IAnalyticsService::Properties{{"timeSpentSeconds", "65"}});
 
@@ -153,12 +138,11 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "The developer's log tells who did what, and
     };
     OpenLog();
     AppConfig config;
-    DeviceManager device;
     Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
     AdjustManager adjust({}, std::make_unique<Installed>());
-    auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users);
+    auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust, "", config, users);
     mixpanel->HasLocation = [] { return true; };
-    AnalyticsService analytics(*Session, Router::History(), {mixpanel});
+    AnalyticsService analytics(*Session, {mixpanel});
     auto log = TakeLog();
     CHECK(log.find("Mixpanel: user 7\nMixpanel: profile {\"[Adjust]Network\":\"Posters\"}\n") == 0);
     CHECK(log.find("event app-install {\"[Adjust]Campaign\":\"Spring\",\"[Adjust]Network\":\"Posters\"}")

@@ -89,7 +89,7 @@ struct ChatFixture : SignedInFixture {
     Device::StandIn<Device::SimulatedEventStreams> Streams;
     AppConfig Config;
     Shell::FocusManager Focus;
-    Analytics::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
+    Analytics::AnalyticsService Analytics{*Session, {}};
     ServerEvents::EventService Events{*Session, Focus, false};
     std::optional<ConversationManager> Manager;
     int ListUpdates = 0;
@@ -338,7 +338,7 @@ TEST_CASE("Golfers write to each other through the local server")
     Shell::Router::Init({}, nullptr, {.FileName = {}});
     AppConfig const config;
     Shell::FocusManager focus;
-    Analytics::AnalyticsService analytics(*app.Session, Shell::Router::History(), {});
+    Analytics::AnalyticsService analytics(*app.Session, {});
     ServerEvents::EventService events(*app.Session, focus, false);
     ConversationManager manager(
         *app.Session, config, events, std::make_unique<ConversationAPI>(*app.Session, 25, nullptr), analytics, focus);

@@ -9,7 +9,6 @@
 #include "Lark/GameSession/Services/GameTestUtils.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/GameSession/Services/LeaderboardsAPI.h"
-#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::GameSession {
 
@@ -126,7 +125,7 @@ TEST_CASE_FIXTURE(RoundTest, "A group's cards and matches come once each, and a 
 TEST_CASE_FIXTURE(RoundTest, "Analytics describe the game, and report only the first score of a round")
 {
     auto const recorded = std::make_shared<RecordedEvents>();
-    Analytics::AnalyticsService service(Services::Need<Api::ISession>(), Shell::Router::History(), {recorded});
+    Analytics::AnalyticsService service(Services::Need<Api::ISession>(), {recorded});
     GameAnalytics analytics(service, Services::Need<Analytics::AdjustManager>(), nullptr);
     analytics.Log("Before");
     CHECK(recorded->Events.find("Before")->second.at("hasActiveGame") == "false");

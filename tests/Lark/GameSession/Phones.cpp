@@ -18,7 +18,6 @@
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Results/Services/UserGameAPI.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/Navigation/RoutingHistory.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Stores.h"
 #include "Lark/TestWorld.h"
@@ -141,8 +140,7 @@ struct Phone::Running {
     Storage::Stores Stores;
     Storage::AppData AppData{Stores.Open(Storage::AppDB::AppData)};
     Api::Session Session{AppData};
-    Shell::RoutingHistory History{HistoryFileConfig{.FileName = {}}};
-    Analytics::AnalyticsService AnalyticsService{Session, History, {}};
+    Analytics::AnalyticsService AnalyticsService{Session, {}};
     Analytics::AdjustManager Adjust;
     GameAnalytics Analytics{AnalyticsService, Adjust, nullptr};
     MatchPlayResolver MatchPlay{Analytics};

@@ -36,8 +36,7 @@ struct ManagerFixture : MessagingFixture {
     }
 
     std::shared_ptr<Recorder> Recorded = std::make_shared<Recorder>();
-    Shell::RoutingHistory History{{.FileName = {}}};
-    Analytics::AnalyticsService Analytics{*Session, History, {Recorded}};
+    Analytics::AnalyticsService Analytics{*Session, {Recorded}};
     Shell::FocusManager Focus;
     std::unique_ptr<MessagingAPI> Notifications;
     std::unique_ptr<MessagingManager> Manager;

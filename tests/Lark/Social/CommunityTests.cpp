@@ -53,7 +53,7 @@ struct CommunityFixture : Testing::AnswerBook, Testing::SessionFixture {
         Users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
         services.Register(Users);
         services.Register(std::make_shared<Analytics::AnalyticsService>(
-            *Session, Shell::Router::History(), std::vector<std::shared_ptr<Analytics::IAnalyticsService>>{Analytics}));
+            *Session, std::vector<std::shared_ptr<Analytics::IAnalyticsService>>{Analytics}));
         Answer("GET user/7/community",
             R"([{"UserId":8,"IsFriend":true,"IsFavorite":true},{"UserId":9,"HasRequestedMyFriendship":true},
                 {"UserId":10,"HasFriendRequest":true},{"UserId":11,"IsFollowed":true}])");
