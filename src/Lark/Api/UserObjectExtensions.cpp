@@ -6,7 +6,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Api/PrivilegesAPI.h"
-#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Api/Session.h"
 
 namespace Lark::Api::UserObjectExtensions {
 
@@ -14,7 +14,8 @@ std::string GetHomeClubName(UserObject const& user) { return user.HomeClubId == 
 
 bool IsSessionUser(UserObject const* user)
 {
-    return user && user->UserId != 0 && user->UserId == Shell::SignedInUserId();
+    auto const session = Services::Get<ISession>();
+    return user && session && session->Data().IsValid() && user->UserId == session->Data().UserId;
 }
 
 bool TryInjectAsset(UserObject& user, AssetType type, Media::MediaFile const& asset)
