@@ -9,6 +9,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/Spectating.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -19,7 +20,6 @@
 #include "Lark/GameSession/Services/LostRound.h"
 #include "Lark/GameSession/Services/RefusedEdit.h"
 #include "Lark/GameSession/Services/RoundConfigStore.h"
-#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -323,7 +323,7 @@ Task<> CurrentGame::OfferToKeepScores()
     auto const roundId = _roundId;
     auto const userId = _session.Data().UserId;
     bool const hasOwnScores =
-        gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, roundId, userId);
+        gone->GetGameEventType() == GameEventType::Single && Game::GroupUtils::KeepOwnScores(*gone, roundId, userId);
     bool const isOnlooker = IsSpectating || _isReturning
         || (Game::TournamentUtils::IsAppTournament(gone.get()) && !gone->HasPlayerInRound(userId, _roundId));
     if (!hasOwnScores && isOnlooker)
@@ -336,7 +336,7 @@ Task<> CurrentGame::OfferToKeepScores()
         Get("RoundDeleted_Title"), Get("RoundDeleted_Keep"), Get("RoundDeleted_KeepButton"), Get("Social_NotNow"));
     if (!isWanted)
         co_return;
-    auto const kept = Setup::KeepOwnScores(*gone, roundId, userId);
+    auto const kept = Game::GroupUtils::KeepOwnScores(*gone, roundId, userId);
     if (_game != gone) { // Its end has led home, or the golfer has gone on to another round.
         _sync.Forget(gone->Id());
         (void)co_await _sync.Hold(kept)->SendWholeGame(HoldBack::Never);

@@ -17,8 +17,4 @@ void BeginNow(Game::GameEvent& game, Game::EventRoundPtr const& round);
 // For a course abroad, where it may be tomorrow already.
 void NameAfterDay(Game::GameEvent& game, Game::EventRoundPtr const& round);
 
-// What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
-// be played alone. Null without own scores, and in formats in which only teams have some.
-Game::GameEventPtr KeepOwnScores(Game::GameEvent const& gone, int64_t roundId, int64_t userId);
-
 }

@@ -6,6 +6,7 @@
 
 #include "Core/IdExtensions.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
@@ -81,6 +82,53 @@ RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Play
         /*addToNewTeam=*/false, WHSRoundStatus::NONE,
         round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(creator->Gender));
     return group;
+}
+
+GameEventPtr KeepOwnScores(GameEvent const& gone, int64_t roundId, int64_t userId)
+{
+    auto const formerRound = gone.GetRoundById(roundId);
+    auto const formerGroup = gone.GetGroupByUserId(roundId, userId);
+    auto const formerPlayer = gone.GetPlayer(userId);
+    auto const course = gone.GetCourseByRoundId(roundId);
+    auto const scores = gone.GetHoleScoresByUserId(roundId, userId);
+    if (!formerRound || !formerGroup || !formerPlayer || !course || scores.empty())
+        return nullptr;
+
+    auto const game =
+        std::make_shared<GameEvent>(Device::IdGenerator::Next(), gone.Name(), userId, gone.SlopeRule, gone.StartTime());
+    game->SetIsPrivate(gone.IsPrivate());
+    game->Courses = {course};
+    Courses::Course place;
+    place.CourseId = course->Id;
+    auto const round =
+        game->AddRound(Device::IdGenerator::Next(), formerRound->StartTime(), place, /*ignoreEvent=*/true);
+    round->SetDefaultTeeboxId(formerRound->DefaultTeeboxId());
+    round->GenericConfig = formerRound->GenericConfig;
+    bool const fitsAlone = formerRound->MinTeams() * formerRound->MinPlayersInTeam() <= 1;
+    auto const choose = [&](GameFormatConfig const& former, int64_t usual) {
+        return fitsAlone ? former : GameFormatSettings::GetDefaultConfig(usual);
+    };
+    game->SetFormat(round->Id(), /*isPrimary=*/true,
+        choose(formerRound->PrimaryConfig, GameFormat::StrokePlayIndividual), /*init=*/true);
+    game->SetFormat(round->Id(), /*isPrimary=*/false,
+        choose(formerRound->SecondaryConfig, GameFormat::StablefordIndividual), /*init=*/true);
+
+    auto const player = std::make_shared<Player>(*formerPlayer);
+    player->Team = player->SuperTeam = {};
+    auto const group = AddCreatorToGame(*game, round, player);
+    if (!group)
+        return nullptr;
+    group->SetStartHole(formerGroup->StartHole());
+    group->Status = formerGroup->Status; // What had ended isn't played again.
+    auto const entry = formerGroup->GetPlayer(userId);
+    game->UpdateGroupPlayer(player, group->Id(), entry.Hcp, entry.HcpStatus, entry.TeeboxId);
+    for (auto const& score : scores) {
+        auto const kept = std::make_shared<HoleScore>(*score);
+        kept->RoundId = round->Id();
+        game->TryAddHoleScore(kept, /*ignoreEvents=*/true);
+    }
+    game->SetIsConfigured(true);
+    return game;
 }
 
 bool IsValidGroupForGameFormats(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group)

@@ -14,6 +14,9 @@ void RefreshGroupNames(std::vector<RoundGroupPtr> const& groups); // "Group 1", 
 void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGroupCount);
 // A new group for the player who has made the game. Null when the format has no place for anybody.
 RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, PlayerPtr const& creator);
+// What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
+// be played alone. Null without own scores, and in formats in which only teams have some.
+GameEventPtr KeepOwnScores(GameEvent const& gone, int64_t roundId, int64_t userId);
 
 // Whether a group, or every group of the round, has as many teams, and teams as large, as the round needs: by both
 // formats together, or by one of them.
