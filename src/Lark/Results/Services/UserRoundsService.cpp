@@ -6,17 +6,14 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Base/TimeService.h"
-#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Shell/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 namespace Lark::Results {
 
@@ -71,13 +68,15 @@ int GetSuffixNumber(std::string const& name)
 
 }
 
-UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService, Question askCreator)
+UserRoundsService::UserRoundsService(
+    Api::ISession& session, GameSession::GameService& gameService, Question askCreator, EventDeletion deleteEvent)
     : GamesAPI(session, gameService, Services::Need<Storage::AppData>()),
       ListsAPI(session),
       StatsAPI(session),
       _session(session),
       _games(gameService),
-      _askCreator(std::move(askCreator))
+      _askCreator(std::move(askCreator)),
+      _deleteEvent(std::move(deleteEvent))
 {
 }
 
@@ -92,18 +91,13 @@ Task<> UserRoundsService::DeleteRound(
         HandleError(Error::InvalidRound());
         co_return tell(false);
     }
-    auto const& round = *legacyRound;
-    auto const deletion = RoundHistory::GetDeletion(round, _session.Data().UserId);
+    auto const deletion = RoundHistory::GetDeletion(*legacyRound, _session.Data().UserId);
     if (deletion == Deletion::Refused) {
         (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
         co_return;
     }
-    if (deletion == Deletion::OfOwnEvent) {
-        auto const ask = Game::TournamentUtils::IsRvBTournament(round.Parent.TournamentType)
-            ? RedVsBlue::RvBUtils::OpenDeleteConfirmation
-            : Tournaments::UserTournamentUtils::OpenDeleteConfirmation;
-        co_return co_await ask(round.RoundId, RoundHistory::GetEventId(round), tell);
-    }
+    if (deletion == Deletion::OfOwnEvent)
+        co_return co_await _deleteEvent(legacyRound, tell);
     bool const isRemoved = co_await Remove(legacyRound, deletion, tempSource);
     tell(isRemoved);
     if (isRemoved)

@@ -22,9 +22,12 @@ namespace Lark::Results {
 class UserRoundsService final : public IAppService, public Shell::IRoundCounts, public Trackable {
 public:
     using Question = std::function<Task<std::optional<RoundRemoval>>(LegacyRoundPtr)>;
+    using EventDeletion = std::function<Task<>(LegacyRoundPtr, std::function<void(bool isDeleted)> onDone)>;
 
-    // `askCreator` is the screen that asks who removes a round of their own with other golfers in it.
-    UserRoundsService(Api::ISession& session, GameSession::GameService& gameService, Question askCreator);
+    // `askCreator` is the screen that asks who removes a round of their own with other golfers in it. `deleteEvent` asks
+    // the organiser of an event, and deletes it.
+    UserRoundsService(
+        Api::ISession& session, GameSession::GameService& gameService, Question askCreator, EventDeletion deleteEvent);
 
     UserGameAPI GamesAPI;
     UserRoundListsAPI ListsAPI;
@@ -52,6 +55,7 @@ private:
     Api::ISession& _session;
     GameSession::GameService& _games;
     Question _askCreator;
+    EventDeletion _deleteEvent;
     PerUser<> _user;
 };
 
