@@ -32,10 +32,30 @@ Task<> LoadLinkedAccounts(int64_t /*userId*/, bool /*fullRefresh*/)
     (void)co_await ProviderAPI::SyncLinkedAccounts();
 }
 
+Task<bool> EditAndSend(Game::GameEventPtr game, std::function<void()> edit)
+{
+    if (game != GameManager::Current())
+        co_return false;
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    edit();
+    // What can't be sent stays on the device, and goes later.
+    (void)co_await GameManager::ForceIndependentSync({.IgnoreLocalEvents = true});
+    co_return true;
+}
+
+Task<Game::GameEventPtr> RefreshRound(int64_t roundId)
+{
+    (void)co_await GameManager::ForceRefreshCurrentGame();
+    co_return GameManager::CurrentRoundId() == roundId ? GameManager::Current() : nullptr;
+}
+
 void Connect(Shell::Startup& app, WHSService& service)
 {
-    app.Listen(service.Manager.OnLoggedOut,
-        [&service] { service.Analytics.LogWHSEvent("LoggedOutHcpProvider", GameManager::CurrentRoundId()); });
+    auto const log = [&](char const* event) { service.Analytics.LogWHSEvent(event, GameManager::CurrentRoundId()); };
+    app.Listen(service.Manager.OnLoggedOut, [log] { log("LoggedOutHcpProvider"); });
+    app.Listen(service.Manager.OnTokenExpiredLogout, [log] { log("TokenExpiredLogout"); });
+    service.Rounds.OnForceIndependentSync = EditAndSend;
+    service.Rounds.OnRefreshRequested = RefreshRound;
     service.Manager.OnHcpSyncCompleted = WHSHandicapUpdated::HandleHcpSyncCompletion;
     service.Rounds.OnHcpSendingFailed = WHSSendConfirm::HandleHcpSendFail;
     service.Rounds.OnHcpOverlayRequested = HandicapOverlay::Open;

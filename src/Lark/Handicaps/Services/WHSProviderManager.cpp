@@ -6,7 +6,6 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/Model/UserObject.h"
-#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/HandicapHistory.h"
 #include "Lark/Handicaps/Services/OwnHandicap.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
@@ -135,7 +134,7 @@ Task<> WHSProviderManager::InitProviderByUserCountry(Api::UserObjectPtr user)
     bool const isInBrowser = ProviderType() == WHSProvider::DGU || ProviderType() == WHSProvider::GSI;
     if (!isInBrowser || !error->CompareTo(Error::WHSExpiredToken(), true, /*compareStatusCode=*/true))
         co_return;
-    _service.Analytics.LogWHSEvent("TokenExpiredLogout", GameSession::GameManager::CurrentRoundId());
+    OnTokenExpiredLogout();
     auto const logoutError = co_await Logout();
     Analytics::LogError(logoutError);
 }

@@ -32,6 +32,7 @@ public:
 
     Event<> OnLoggedIn; // May come several times for one login.
     Event<> OnLoggedOut;
+    Event<> OnTokenExpiredLogout; // The federation wants a new login. OnLoggedOut follows.
     Event<> OnProviderChange;
     Event<> OnProviderDataChanged;
     Event<> OnProviderAllDataLoaded;

@@ -7,7 +7,6 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/AppSettingsService.h"
@@ -16,7 +15,6 @@
 
 namespace Lark::Handicaps {
 
-namespace GameManager = GameSession::GameManager;
 using Game::GameEventType;
 
 namespace {
@@ -167,16 +165,14 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
     auto const error = co_await request;
     // Without a network, a round is switched off too: the server hears of it with the game.
     bool const isKept = error && !enabled && Api::Connection::StatusOf(*error) == 0;
-    bool const isLeft = !state.IsCurrent() || game != GameManager::Current();
-    if ((error && !isKept) || isLeft) // A game that was left meanwhile gets the status from the server.
+    if ((error && !isKept) || !state.IsCurrent())
         co_return error;
-    if (enabled)
-        _service.Analytics.Log("HcpRoundStarted");
-    auto const limiter = GameManager::RegisterAutoSyncLimiter();
-    SetOwnStatus(*game, currentRoundId, enabled);
-    // What can't be sent stays on the device, and goes later.
-    (void)co_await GameManager::ForceIndependentSync({.IgnoreLocalEvents = true});
-    co_return nullptr;
+    bool const isOpen = co_await OnForceIndependentSync(game, [&] {
+        if (enabled)
+            _service.Analytics.Log("HcpRoundStarted");
+        SetOwnStatus(*game, currentRoundId, enabled);
+    });
+    co_return isOpen ? nullptr : error; // A game that was left meanwhile gets the status from the server.
 }
 
 void WHSRoundController::SetOwnStatus(Game::GameEvent& game, int64_t roundId, bool enabled) const
@@ -205,10 +201,10 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
     if (force || !IsTeeTimeConflict(error))
         co_return error;
     // The federation's card may be this very one, sent by another phone, or with an answer that got lost.
-    (void)co_await GameManager::ForceRefreshCurrentGame();
-    if (!state.IsCurrent() || GameManager::CurrentRoundId() != currentRoundId) // The golfer has opened another round.
+    auto const game = co_await OnRefreshRequested(currentRoundId);
+    if (!state.IsCurrent() || !game)
         co_return error;
-    if (WHSGameUtils::GetStatusInRound(GameManager::Current(), userId, currentRoundId) == WHSRoundStatus::RETURNED)
+    if (WHSGameUtils::GetStatusInRound(game, userId, currentRoundId) == WHSRoundStatus::RETURNED)
         co_return nullptr;
     if (OnHcpSendingFailed)
         OnHcpSendingFailed(marker);

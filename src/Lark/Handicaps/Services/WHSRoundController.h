@@ -36,7 +36,11 @@ public:
     WHSRoundController(WHSService& service, Settings::AppSettingsService& settings, Api::ISession& session,
         Shell::CurrentUser& currentUser, WHSProviderConfig const& config);
 
-    // These open sheets. Start sets them.
+    // These reach the current game. Start sets them, and those below.
+    // Makes the edit and sends it with the game. False if that was left.
+    std::function<Task<bool>(GamePtr game, std::function<void()> edit)> OnForceIndependentSync;
+    std::function<Task<GamePtr>(int64_t roundId)> OnRefreshRequested; // Null once another round is open.
+    // These open sheets.
     std::function<void(std::string const& marker)> OnHcpSendingFailed; // The federation has a round at that tee time.
     std::function<void()> OnHcpOverlayRequested;
 
