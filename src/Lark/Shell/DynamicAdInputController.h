@@ -13,10 +13,6 @@ namespace Lark::Shell {
 
 class RoutingHistory;
 
-}
-
-namespace Lark::Shell {
-
 // Blocks accidental touches on ads: while a finger is dragging, while a popup is shown, and just after a view has
 // opened. Code that needs them blocked registers itself for that time; only its address is used.
 class DynamicAdInputController final : public IAppService, public IUpdate, public Trackable {

@@ -9,9 +9,6 @@
 
 namespace Lark::Stage {
 class InputField;
-}
-
-namespace Lark::Stage {
 enum class EndEditReason;
 }
 

@@ -11,9 +11,6 @@ class EventBase;
 
 namespace Lark::Stage {
 class InputField;
-}
-
-namespace Lark::Stage {
 enum class EndEditReason;
 }
 
