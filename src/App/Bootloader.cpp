@@ -81,7 +81,7 @@ void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
         Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
         return;
     }
-    // Who has just registered goes on with that, and whoever has another screen open stays there.
+    // A golfer who has just registered goes on with that, and one who has another screen open stays there.
     auto const& open = Router::History().GetLatestEntry().Uri;
     if ((isStart || !session.IsNewUser) && (!RouteViewController::CurrentView() || open == SignInRoute)) {
         Log::Info("Bootloader::RouteToApp: Route to landing page");

@@ -14,7 +14,7 @@ inline constexpr int FromAchievements = Simulator;
 inline constexpr int FromChallenges = Simulator | Private;
 inline constexpr int FromRankings = TeamBall | Simulator | Private;
 
-// Who has played fewer isn't ranked: a single hole can have one putt.
+// A golfer who has played fewer isn't ranked: a single hole can have one putt.
 inline constexpr int EnoughHoles = 18;
 
 }

@@ -2,7 +2,7 @@
 
 namespace Lark::Scoring {
 
-// Who has stopped playing isn't ranked any more, except by holes won: these gain nobody anything by going home.
+// Players who have stopped aren't ranked any more, except by holes won: these gain nobody anything by going home.
 static std::string const* GetStatus(Contest const& contest, std::string const& status, ScoreLine const& scores)
 {
     static std::string const Withdrawn = "WD";

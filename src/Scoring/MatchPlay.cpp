@@ -97,7 +97,7 @@ private:
         if (_match.IsEnded || !IsFinished(_sides[0], i) || !IsFinished(_sides[1], i))
             return; // Played for pleasure, or still being played.
 
-        // Who has no score loses the hole to whoever has one, unless both have agreed to leave it.
+        // A side without a score loses the hole to one that has one, unless both have agreed to leave it.
         bool const isShared = HasLeft(_sides[0], i) || HasLeft(_sides[1], i);
         int const left = best[0] && !isShared ? best[0]->Result : INT_MAX;
         int const right = best[1] && !isShared ? best[1]->Result : INT_MAX;
@@ -152,7 +152,7 @@ private:
         return IsAnyPlayed(side, hole) && std::ranges::none_of(side.Balls, isAwaited);
     }
 
-    // The players may name a winner: of extra holes after a halved match, or when one side concedes. Who leaves the
+    // The players may name a winner: of extra holes after a halved match, or when one side concedes. Whoever leaves the
     // event concedes too.
     void AwardByHand()
     {

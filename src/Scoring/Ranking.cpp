@@ -203,7 +203,7 @@ void RankCards(Contest& contest)
         order.push_back({&card, place, place == Standing::Ranked ? key : 0});
     }
 
-    // Who is further with the same result is named first.
+    // Of those with the same result, whoever has played more holes is named first.
     std::ranges::stable_sort(order, {},
         [](RankedCard const& entry) { return std::tuple(entry.Place, entry.Key, -entry.Source->HolesPlayed); });
     for (auto first = order.begin(); first != order.end();) {

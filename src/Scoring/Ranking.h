@@ -7,7 +7,7 @@ namespace Lark::Scoring {
 // Adds up the cards, puts them in order and gives them their positions.
 void RankCards(Contest& contest);
 
-// The result of all rounds of an event. Who missed a round, or has no score for one, has no total.
+// The result of all rounds of an event. A player who missed a round, or has no score for one, has no total.
 bool HasTotal(Card const& card);
 int GetTotalToPar(Card const& card);
 

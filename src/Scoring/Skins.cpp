@@ -56,7 +56,7 @@ public:
 private:
     Ball const& GetBall(int player) const { return _contest.Results.PlayerBalls[size_t(player)]; }
 
-    // Who has left without playing a hole never was in the game.
+    // A player who has left without playing a hole never was in the game.
     static bool TakesPart(Ball const& ball)
     {
         return !ball.IsOut

@@ -81,7 +81,7 @@ TEST_CASE("Guessing passwords and codes of games ends after some wrong ones")
     CHECK(stranger.Get("2/provider/rfeg/user/CM01204417/mapping").Status == 429);
     CHECK(golfer.Get(path).Status == 200);
     CHECK(golfer.Get(path + "?joinCode=AAAAAA").Status == 200);
-    CHECK(stranger.Get(path + "?joinCode=AAAAAA").Status == 200); // Who plays in a game needs no code.
+    CHECK(stranger.Get(path + "?joinCode=AAAAAA").Status == 200); // Players of a game need no code.
     CHECK(golfer.Get("3/game/code:AAAAAA").Status == 404); // Others go on.
     CHECK(golfer.Get("2/sessioninfo").Status == 200);
 }

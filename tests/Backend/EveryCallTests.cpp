@@ -380,7 +380,7 @@ TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a play
     isRefused(removed, Text(played, "GameCode"));
     isRefused(removed, Text(played, "ViewCode"));
 
-    // Who has come in by the join code goes on, and the new codes work.
+    // Whoever has come in by the join code goes on, and the new codes work.
     CHECK(Text(read(marker), "GameCode") == Text(now, "GameCode"));
     Do("PATCH " + game + "/playedholes?joinCode=" + joinCode, marker, "[]");
     Do("GET 3/game/code:" + Text(now, "ViewCode"), stranger, "");
@@ -395,7 +395,7 @@ TEST_CASE_FIXTURE(Callers, "No call lets in by a former code, or one whom a play
     change({{"Players", players({organiser, removed})}});
     Do("GET 3/game/code:" + joinCode, removed, "");
 
-    // Who only looks on has no right any more once the game gets private again.
+    // Those who only look on have no right any more once the game gets private again.
     change({{"IsPrivate", false}});
     change({{"IsPrivate", true}});
     isRefused(stranger, Text(played, "ViewCode"));

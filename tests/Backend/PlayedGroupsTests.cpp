@@ -99,7 +99,7 @@ struct PlayedEvent {
         }
     }
 
-    // Who has stood in the group takes the old place, and others come with today's handicap.
+    // Whoever has stood in the group takes the old place, and others come with today's handicap.
     static void PutIn(Json& game, int64_t userId)
     {
         for (Json& group : EditList(game.as_object(), "Groups")) {
@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(PlayedEvent, "The standing of a tournament's finished round ou
     for (int seed = 1; seed <= Seeds; ++seed) {
         CAPTURE(seed);
         Random.seed(unsigned(seed));
-        // Better ball, net. Who has 18 gets a stroke on each hole.
+        // Better ball, net. A player with 18 gets a stroke on each hole.
         Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", 4, {18, 0, 18, 0});
         Score({{0, 0}, {1, 1}, {2, 1}, {0, 1}});
         Json ended = Before;

@@ -74,7 +74,7 @@ TEST_CASE("The author of a post hears of replies below it, and can delete them")
     for (auto const& [golfer, news] :
         {std::pair(&author, "commented on your post"), {&reader, "replied to your comment"}})
         CHECK(Text(golfer->Get("2/user/me/notifications").Data.at(1), "Body") == news);
-    CHECK(reader.Send("DELETE", reply).Status == 200); // Who is answered may, too.
+    CHECK(reader.Send("DELETE", reply).Status == 200); // Whoever is answered may, too.
     CHECK(author.Send("DELETE", Write(other, comment + "/comments", "Was it?")).Status == 200);
 }
 

@@ -89,7 +89,7 @@ TEST_CASE("An event stays among its creator's ongoing rounds until they play in 
         REQUIRE(answer.Status == 200);
         CHECK(ongoing().empty()); // It is among the upcoming ones.
         ann.Send("PATCH", event, fmt::format(R"({{"Players":[{{"UserId":{},"IsDeleted":true}}]}})", ann.UserId));
-        REQUIRE(ongoing().size() == 1); // Who only organises it finds it nowhere else.
+        REQUIRE(ongoing().size() == 1); // An organiser who doesn't play finds it nowhere else.
         CHECK(!Text(ongoing().at(0), "CourseName").empty());
         ann.Send("DELETE", event);
     }

@@ -18,7 +18,7 @@ namespace {
 struct Ranking {
     char const* Type;
     char const* Figure; // Of the statistics.
-    bool IsLowBetter; // Such a figure is of a whole round: who has played nine holes only has none.
+    bool IsLowBetter; // Such a figure is of a whole round: a golfer who has played only nine holes has none.
     double Factor; // From the figure to what is shown.
     int Decimals;
     char const* Unit;

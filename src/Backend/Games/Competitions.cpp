@@ -92,8 +92,8 @@ std::string EscapeHtml(std::string const& text)
     return escaped;
 }
 
-// The web page of the competition: everybody's best whole round, by the result of its format. Who has played another
-// format, another course or nine of its holes instead isn't ranked.
+// The web page of the competition: everybody's best whole round, by the result of its format. A golfer who has played
+// another format, another course or nine of its holes instead isn't ranked.
 Answer ShowLeaderboard(Request& request)
 {
     constexpr int MostPlaces = 500;

@@ -28,8 +28,8 @@ ItemView<Json> AddTeam(Database& database, int64_t gameId, EditedGame const& gam
     return game.Put("Teams", JsonObject{{"Id", id}, {"Name", ""}});
 }
 
-// The organiser of a tournament may use two devices. Whom one has put into a team that the other has removed is in the pool
-// again, in every round.
+// The organiser of a tournament may use two devices. A player whom one has put into a team that the other has removed
+// is in the pool again, in every round.
 void SettleTeams(EditedGame const& merged)
 {
     std::set<int64_t> freed;
@@ -53,8 +53,8 @@ bool IsInSlot(KnownGame const& game, GroupView<Json> const& group, PlaceView<Jso
     return game.FindGroup(group.Id()).FindPlace(place.UserId()).Slot() == place.Slot();
 }
 
-// Who has been put into a place that the organiser's other device has given away stays there, and the former one gets the
-// next free place of the group, or is in the pool again.
+// A player who has been put into a place that the organiser's other device has given away stays there, and the former
+// one gets the next free place of the group, or is in the pool again.
 void SettleGroups(KnownGame const& sent, EditedGame const& merged)
 {
     for (auto const group : merged.Groups()) {
@@ -123,7 +123,7 @@ void LimitTeams(KnownGame const& sent, KnownGame const& current, EditedGame cons
     }
 }
 
-// Fills a group with whole teams. Who had a place there before finds it again.
+// Fills a group with whole teams. Players who had a place there before find it again.
 void Fill(GroupView<Json> const& group, EditedGame const& merged, std::vector<int64_t> const& teams, auto const& isFree)
 {
     JsonArray& places = EditList(group.Data->as_object(), "Players");

@@ -3,7 +3,7 @@
 #include "Backend/Games/Games.h"
 
 // Who plays where in a tournament or a match of Red vs Blue, whose organiser may use several devices. Each golfer keeps one
-// place and one team, and who makes way gets the next free place or is in the pool again.
+// place and one team, and whoever makes way gets the next free place or is in the pool again.
 namespace Lark::Backend {
 
 inline constexpr int64_t PlacesInGroup = 4;

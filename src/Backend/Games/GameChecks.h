@@ -28,8 +28,8 @@ void CheckCompetitor(Database& database, Game const& game, int64_t competitorId)
 // Whether the player, or somebody of the team, plays in the group.
 bool IsInGroup(Game const& game, Json const& group, int64_t competitorId);
 
-// In an organiser's game players keep the scores of their own groups, and change nothing else. Who keeps scores without
-// playing, by the join code, may do so for any group.
+// In an organiser's game players keep the scores of their own groups, and change nothing else. Whoever keeps scores
+// without playing, by the join code, may do so for any group.
 bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t competitorId);
 
 // In a tournament or an event, players end the round of their own group only.

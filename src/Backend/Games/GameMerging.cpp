@@ -21,8 +21,8 @@ namespace {
 
 constexpr int64_t UsualInterval = 600; // Seconds from group to group.
 
-// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and who isn't
-// in the game, or not any more, has no place.
+// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and
+// whoever isn't in the game, or not any more, has no place.
 void KeepOnePlace(KnownGame const& sent, EditedGame const& merged)
 {
     std::map<std::pair<int64_t, int64_t>, PlaceView<Json>> places; // By round and golfer.
@@ -252,7 +252,7 @@ void KeepCourseWhole(Database& database, KnownGame const& base, JsonObject& reco
     }
 }
 
-// Who comes back to a group that the other phone has emptied may have lost the tee there.
+// A player who comes back to a group that the other phone has emptied may have lost the tee there.
 void KeepTees(EditedGame const& merged)
 {
     for (auto const group : merged.AllGroups()) {

@@ -10,8 +10,8 @@
 #include "Backend/Time.h"
 
 // Names for the parts of a stored game, so that its rules needn't search it by texts. These are views on its JSON: what
-// the server doesn't know of a game stays in it. `J` is Json, or Json const in a record that isn't to be changed. Who adds
-// to a list ends the views of its items.
+// the server doesn't know of a game stays in it. `J` is Json, or Json const in a record that isn't to be changed.
+// Adding to a list ends the views of its items.
 namespace Lark::Backend {
 
 template<typename J>
@@ -48,7 +48,7 @@ auto ItemsOf(Record* record, std::string_view list)
         | std::views::transform([](J& item) { return View{{&item}}; });
 }
 
-// The one with that number. Who also wants a removed one asks for it in "All..", such as AllPlayers.
+// The one with that number. Removed ones are only in "All..", such as AllPlayers.
 template<typename Items>
 auto FindIn(Items items, int64_t number)
 {

@@ -75,7 +75,7 @@ void GiveRealIds(Database& database, LocalIds& ids, int64_t gameId, JsonObject c
         ids.Add(Integer(player, "UserId"), [&] { return AddGuest(database, player); });
 }
 
-// Who goes on from an old backup doesn't know what has become of the game, but may have added something to it.
+// Whoever goes on from an old backup doesn't know what has become of the game, but may have added something to it.
 JsonObject WithoutAdditions(JsonObject sent, JsonObject const& current)
 {
     for (auto const& [list, key] :
@@ -318,8 +318,8 @@ std::map<int64_t, double> FindHandicaps(JsonObject const& game)
     return handicaps;
 }
 
-// Who only moves to another group may have been corrected in another game since. In an event a place may have a handicap
-// that holds for its team alone.
+// A guest who only moves to another group may have been corrected in another game since. In an event a place may have a
+// handicap that holds for its team alone.
 void CorrectGuests(Database& database, Game const& game, JsonObject const& former)
 {
     if (IsOfEvent(game))
@@ -347,7 +347,7 @@ void TellNewPlayers(Request& request, Game const& game, JsonObject const& former
     }
 }
 
-// Who had a place in a round that has been removed before it was over.
+// Those who had a place in a round that has been removed before it was over.
 void TellPlayersOfRemovedRounds(Request& request, Game const& game, JsonObject const& former)
 {
     std::set<int64_t> userIds;

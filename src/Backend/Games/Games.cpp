@@ -226,7 +226,7 @@ void KeepScoredRoundsOpen(Database& database, Game& game, JsonArray const& resul
         WriteGame(database, game);
 }
 
-// Who has deleted the round from their history, and plays on after all, has it there again.
+// A golfer who has deleted the round from their history, and plays on after all, has it there again.
 void BringBack(Request const& request, Game const& game, JsonArray const& results)
 {
     KnownGame const record(game.Record);

@@ -13,8 +13,8 @@ struct Game {
     int64_t Id = 0;
     int64_t CreatorId = 0;
     int64_t ParentId = 0; // The Red-vs-Blue event whose round it is.
-    std::string JoinCode; // Who knows it may write. A round of an event has the event's codes.
-    std::string ViewCode; // Who knows it may look on.
+    std::string JoinCode; // Whoever knows it may write. A round of an event has the event's codes.
+    std::string ViewCode; // Whoever knows it may look on.
     JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
     bool MayEdit = false;
     bool IsOrganiser = false; // The caller has made it, or its parent event, or supports tournaments.
@@ -22,8 +22,8 @@ struct Game {
 };
 
 enum class GameRight {
-    See,    // Everybody. Of a private game: who may edit it or has its view code.
-    Edit,   // Its creator and players, who has its join code, those of its parent event, and tournament support.
+    See,    // Everybody. Of a private game: those who may edit it or have its view code.
+    Edit,   // Its creator and players, whoever has its join code, those of its parent event, and tournament support.
     Delete, // Its creator.
 };
 

@@ -9,7 +9,7 @@
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
-// Who leaves a game, deletes it, or deletes a round from their history.
+// What happens when a golfer leaves a game, deletes it, or deletes a round from their history.
 namespace Lark::Backend {
 
 namespace {
@@ -24,7 +24,7 @@ void RemoveGame(Database& database, int64_t gameId)
         database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
 }
 
-// Or isn't made yet. Who has begun less than twelve hours ago may still be playing.
+// Or isn't made yet. A golfer who began less than twelve hours ago may still be playing.
 bool HasRoundAhead(Database& database, int64_t gameId)
 {
     return database.SelectInt(
@@ -116,7 +116,7 @@ bool IsPlayedWithFriends(Request const& request, Game const& game)
     return !IsOfEvent(game) && HasScored(request.Db, game, request.UserId);
 }
 
-// Those who keep the game when the caller leaves it: its players, and who has made it without playing.
+// Those who keep the game when the caller leaves it: its players, and whoever has made it without playing.
 std::set<int64_t> FindOwners(Request const& request, Game const& game)
 {
     Database& db = request.Db;
@@ -169,7 +169,7 @@ void Leave(Request& request, Game game)
     FollowPlayers(request, game, former);
 }
 
-// Who leaves an event leaves its rounds too. The organiser is told, also one who has just become it.
+// Whoever leaves an event leaves its rounds too. The organiser is told, also one who has just become it.
 void LeaveWithRounds(Request& request, int64_t gameId)
 {
     Game const game = ReadGame(request, gameId, GameRight::Edit);

@@ -61,7 +61,7 @@ void FollowRound(Game const& game, JsonObject const& changed, GroupView<Json> co
     }
 }
 
-// Until a group of a tournament is over anything can be done with it, but who leaves after a score stays there.
+// Until a group of a tournament is over anything can be done with it, but whoever leaves after a score stays there.
 bool KeepsPlayers(Game const& game, Scorers const& scorers, GroupView<Json const> const& group, JsonObject& changed)
 {
     GameView const next(changed);
@@ -106,7 +106,7 @@ std::set<int64_t> RestoreGroups(
     return rounds;
 }
 
-// Who has left a tournament after a score plays on, perhaps alone: the organiser can rearrange only the others.
+// Whoever has left a tournament after a score plays on, perhaps alone: the organiser can rearrange only the others.
 void KeepLeavers(Game const& game, Scorers const& scorers, std::set<int64_t> const& played, JsonObject& changed)
 {
     GameView const former(game.Record);
@@ -161,7 +161,7 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
     }
 }
 
-// Whoever has another team by now plays the round for the former one. Who has no score yet changes teams also there.
+// Whoever has another team by now plays the round for the former one. Those without a score change teams there too.
 void KeepTeams(Game const& game, Scorers const& scorers, std::set<int64_t> const& played,
     std::set<int64_t> const& restoredRounds, JsonObject& changed)
 {

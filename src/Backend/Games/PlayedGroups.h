@@ -19,8 +19,8 @@ std::set<int64_t> FindFinishedGroups(Database& database, Game const& game); // T
 // Whether the golfer, or a team of theirs, has a score in the game.
 bool HasScored(Database& database, Game const& game, int64_t userId);
 
-// Puts back what `changed`, the game's next record, takes from played groups. Who is removed from the event stays in
-// those groups with the mark "HasLeft", and a place names its "TeamId" once the player has another team.
+// Puts back what `changed`, the game's next record, takes from played groups. A player who is removed from the event
+// stays in those groups with the mark "HasLeft", and a place names its "TeamId" once the player has another team.
 // The groups of a removed round are gone. Returns whether all groups of a round have been put back.
 bool KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed);
 

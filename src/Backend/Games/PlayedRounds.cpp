@@ -106,7 +106,7 @@ PlayedRound ToPlayedRound(Row const& row)
     return round;
 }
 
-// How the match stands for this side, without a word of who has won: "2U" is 2 up, and who has lost 5&4 is 5 down, "5D".
+// How the match stands for this side, without a word of who has won: "2U" is 2 up, and having lost 5&4 is 5 down, "5D".
 std::string ShowMatch(Standing const& standing)
 {
     size_t const end = standing.Score.find_first_of(" &");
@@ -219,7 +219,7 @@ private:
 
     JsonObject MakeListing(PlayedRound const& round, Standing const* standing) const
     {
-        // As on the leaderboard. Who has no place there has the strokes against par.
+        // As on the leaderboard. Players without a place there have the strokes against par.
         std::optional<int> toPar = standing ? standing->ToPar : std::nullopt;
         bool const isMatch = standing && standing->OpponentId != 0;
         if (!toPar && !isMatch && !round.Holes.empty() && std::ranges::all_of(round.Holes, &PlayedHole::HasResult))
@@ -251,7 +251,7 @@ private:
     void WriteRow(PlayedRound round, int64_t now, Changes& changes)
     {
         Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
-        // Where partners have a ball each, who has no score never came, whatever the others made of the round.
+        // Where partners have a ball each, one who has no score never came, whatever the others made of the round.
         bool const sharesBall = round.Holes.empty() && standing && !_scores[standing->Id].empty();
         int const holesPlayed = sharesBall ? standing->HolesPlayed : int(round.Holes.size());
         round.HidesResult = holesPlayed > _holeCount - _hiddenHoles;
@@ -357,8 +357,8 @@ void FollowChanges(Request& request)
         ReportHappening(request, userId, "Round");
 }
 
-// When the time of a round that nobody has ended is up, its figures change without a call. Who went home early loses the
-// place, for example.
+// When the time of a round that nobody has ended is up, its figures change without a call. A player who went home early
+// loses the place, for example.
 void FinishForgottenRounds(Request& request)
 {
     if (request.Db.Execute("INSERT OR IGNORE INTO ChangedGames SELECT GameId FROM PlayedRounds "

@@ -120,7 +120,7 @@ void FollowPlayer(EditedGame const& game, EventPlayer const& former, EventPlayer
     }
 }
 
-// Who is in no match of a round under way can still be given a side there: a substitute, say.
+// A player who is in no match of a round under way can still be given a side there: a substitute, say.
 void FollowSide(EditedGame const& game, EventPlayer const& player)
 {
     auto const own = FindIn(game.AllPlayers(), player.UserId());

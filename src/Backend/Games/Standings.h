@@ -39,8 +39,8 @@ Standings ScoreRound(Game const& game, Json const& round, JsonObject const& cour
 // The line of the player or of their team, or null.
 Standing const* FindStanding(std::vector<Standing> const& standings, int64_t userId);
 
-// The "PlayerRoundResults" of a game, from which clients add up the rounds of a tournament. Who has missed a round has
-// played 0 holes there, with the result "-". Final holes that a round hides from the caller count as not played.
+// The "PlayerRoundResults" of a game, from which clients add up the rounds of a tournament. Whoever has missed a round
+// has played 0 holes there, with the result "-". Final holes that a round hides from the caller count as not played.
 JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerId);
 
 }

@@ -102,7 +102,8 @@ Answer SwitchOff(Request& request)
     return {};
 }
 
-// Who plays earlier than planned may leave the planned start in the round. With that, the next round would be too old.
+// Whoever plays earlier than planned may leave the planned start in the round. With that, the next round would be too
+// old.
 void CorrectStart(Database& database, PlayedRound& round)
 {
     int64_t const planned = database.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", round.RoundId);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int64_t Hour = 3600;
 constexpr int64_t FinishedShowFor = 12 * Hour;
-constexpr int64_t LongestPause = 4 * Hour; // Who hasn't scored for longer has left the course.
+constexpr int64_t LongestPause = 4 * Hour; // A golfer who hasn't scored for longer has left the course.
 
 JsonObject ShowActivity(Request const& request, Row const& round)
 {

@@ -270,8 +270,8 @@ void NotifyOfMessage(Request& request, Conversation const& conversation)
     }
 }
 
-// Makes the message the newest of its conversation. Who writes has read the others; who only causes a notice, by changing
-// the players of an event for example, may not have.
+// Makes the message the newest of its conversation. Whoever writes has read the others; whoever only causes a notice,
+// by changing the players of an event for example, may not have.
 void Append(Request& request, int64_t conversationId, int64_t messageId)
 {
     Database& db = request.Db;
@@ -402,7 +402,7 @@ Answer PostConversation(Request& request)
             request.UserId, *others.begin());
     if (!existing)
         return Show(request, AddConversation(request, "private", "", 0, others), request.UserId);
-    // Who has left it is back.
+    // A caller who had left it is back.
     request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
         existing.Int("Id"), request.UserId);
     return Show(request, existing.Int("Id"), request.UserId);
@@ -775,7 +775,7 @@ void NeedMember(Request const& request, Conversation const& conversation, int64_
         throw Refuse(404, 1101, "This golfer is no member");
 }
 
-// Of somebody who has just left it makes no member again. Who is to be added comes by PutMembers.
+// Of somebody who has just left it makes no member again. New members come by PutMembers.
 Answer PutMember(Request& request)
 {
     int64_t const userId = request.Golfer("user");

@@ -123,7 +123,7 @@ Answer GetCourseStats(Request& request)
     return list;
 }
 
-// This month first. Months without a round are there too. Who plays far from home may be in the next month already.
+// This month first. Months without a round are there too. Whoever plays far from home may be in the next month already.
 Answer GetMonthlyStats(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);

@@ -109,7 +109,7 @@ Answer ChangePassword(Request& request)
         return IsPassword(Text(body, "OldPassword"), user.Text("Password"))
             || IsPassword(Text(body, "NewPassword"), user.Text("Password"));
     };
-    if (!user.IsNull("Password") // Who signs in elsewhere has none yet.
+    if (!user.IsNull("Password") // Those who sign in elsewhere have none yet.
         && !request.Server.Guesses->Check("password/" + std::to_string(request.UserId), isRight))
         throw Refusal(403, 100, 1, "The old password is wrong");
     SetPassword(request, request.UserId, Text(body, "NewPassword"));

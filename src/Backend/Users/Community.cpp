@@ -59,7 +59,7 @@ Answer GetCommunity(Request& request)
     int64_t const ownerId = GolferWithOpenProfile(request);
     bool const isOwn = ownerId == request.UserId;
     JsonArray community;
-    // Who follows or asks the owner belongs to it too.
+    // Those who follow or ask the owner belong to it too.
     for (Row const& row :
         request.Db.Select("SELECT TargetId FROM Relations WHERE UserId = ? UNION "
                           "SELECT UserId FROM Relations WHERE TargetId = ? AND (IsFollowed OR HasRequested)",

@@ -116,7 +116,7 @@ Lines Tell(GameEvent const& game, Names const& names)
     }
     for (auto const& score : game.PlayedHoles) {
         bool const isOrphan = !game.HasPlayer(score->UserId) && !game.GetTeamById(score->UserId)
-            && !game.GetGroupByUserId(score->RoundId, score->UserId); // Who is removed in mid-round keeps the place.
+            && !game.GetGroupByUserId(score->RoundId, score->UserId); // Players removed in mid-round keep the place.
         if (score->IsPlayed() && !isOrphan)
             lines.insert(
                 fmt::format("{} has {} on {}", NameOf(game, names, score->UserId), score->Strokes, score->HoleNumber));
@@ -334,7 +334,7 @@ public:
 
     void FindFaults(GameEvent const& game, Faults& faults) const
     {
-        // Who has been taken out writes no more, so what that phone hadn't sent may be lost.
+        // A player who has been taken out writes no more, so what that phone hadn't sent may be lost.
         auto const isOut = [&](Phone phone) { return _removed.contains(std::to_string(phone->UserId())); };
         auto const now = FindGolfers(game);
         auto const round = game.Rounds.front();
@@ -379,7 +379,7 @@ private:
         });
     }
 
-    Golfers _first; // Who plays from the beginning.
+    Golfers _first; // Those who play from the beginning.
     Golfers _all; // Whoever has been in the game.
     std::set<std::string> _removed;
     std::map<std::string, std::set<Phone>> _movers;
@@ -648,7 +648,7 @@ public:
         bool const isPlayerOut = !player || (player->HasLeft && std::ranges::none_of(kept->Rounds, hasPlace));
         for (auto const& [entry, values] : scores) {
             if (isPlayerOut && scoresOfPlayer.contains(entry))
-                continue; // Who has been taken out writes no more.
+                continue; // Whoever has been taken out writes no more.
             auto const& [roundId, competitorId, hole] = entry;
             auto const isThere = [&](HoleScorePtr const& score) {
                 return score->RoundId == roundId && score->UserId == competitorId && score->HoleNumber == hole
@@ -741,7 +741,7 @@ private:
 
     // ---- The game
 
-    // Two groups, the second of which has free places. Who isn't in them is in the pool.
+    // Two groups, the second of which has free places. Players who aren't in them are in the pool.
     void Begin(Kind const& kind)
     {
         *_network.Guesses = {}; // Of former codes. Golfers take more time from one game to the next.

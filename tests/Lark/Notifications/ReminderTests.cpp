@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(ReminderTest, "A golfer without pushes is reminded twice, half
     AdvanceClock(TimeSpan::FromDays(1000));
     CHECK_FALSE(remind());
 
-    // Who has had them in between is reminded anew.
+    // A golfer who has had them in between is reminded anew.
     Pushes.CurrentPermission = NotificationPermission::Authorized;
     CHECK_FALSE(remind());
     Pushes.CurrentPermission = NotificationPermission::Denied;

@@ -231,7 +231,7 @@ TEST_CASE_FIXTURE(CompareTest, "The own place is pinned over the leaderboard unt
     Tap("Scores");
     Tap("Putts");
     Settle();
-    CHECK(pinned->Alpha() == 1); // Who has too few holes reads so.
+    CHECK(pinned->Alpha() == 1); // A golfer with too few holes reads so.
     CHECK(Read("OwnRow/Value") == "<b>N/A</b>");
 
     Tap("Putts");

@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(
                     Field(kind).SetText(next);
                 kind.Send();
                 Settle();
-                int const wanted = isChanged || isWaiting ? 1 : 2; // Who says the same again means it.
+                int const wanted = isChanged || isWaiting ? 1 : 2; // Whoever says the same again means it.
                 CHECK(CountMade(kind, next) == wanted);
                 CHECK((!isChanged || CountMade(kind, text) == made));
                 kind.Open();

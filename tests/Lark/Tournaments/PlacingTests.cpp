@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(TeamsTest, "One tap on a free slot, and the pool fills the tea
     CHECK(Shows("Player pool (1)"));
 
     TapPool();
-    TapNode("List/Slot1"); // Who is there goes back to the pool.
+    TapNode("List/Slot1"); // Whoever is there goes back to the pool.
     Reload();
     CHECK(Named("me")->Team.Order == 1);
     CHECK(Named("2")->Team.Order == 2);

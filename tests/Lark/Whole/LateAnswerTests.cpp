@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(LateAnswerTest, "A chat that opens late leaves golfers where t
     CHECK(OpenRoute() == "/courses");
 
     REQUIRE(!Await(Services::Need<Chat::ConversationManager>().OpenConversation(userId, true)).HasError());
-    CHECK(OpenRoute().starts_with("/conversation/")); // Who has stayed gets there.
+    CHECK(OpenRoute().starts_with("/conversation/")); // Whoever has stayed gets there.
 }
 
 TEST_CASE_FIXTURE(LateAnswerTest, "Who goes back from a sign-in isn't signed in later")

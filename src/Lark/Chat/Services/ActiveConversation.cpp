@@ -130,7 +130,7 @@ void ActiveConversation::AddOrModifyMessage(MessagePtr const& message)
     if (!Is(message->ConversationId) || !Messages.Get())
         return;
 
-    auto const conversation = _conversation; // Who listens may close it.
+    auto const conversation = _conversation; // A listener may close it.
     auto const known = FindKnown(*Messages.Get(), *message);
     // The user's own changes come twice: from here and from the server.
     bool const isNews = !known || (message->IsDeleted && !known->IsDeleted);

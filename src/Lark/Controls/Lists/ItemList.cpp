@@ -70,7 +70,7 @@ void ItemList::Follow(std::shared_ptr<Source> source)
     }
 }
 
-// Who has scrolled far keeps the place: the former rows stay until the new pages reach as far.
+// A golfer who has scrolled far keeps the place: the former rows stay until the new pages reach as far.
 void ItemList::OnPageLoaded()
 {
     _scroll->Pool.SortInUse();

@@ -50,8 +50,8 @@ public:
     void Refresh(); // Fills the visible rows again.
     // After rows have changed their size; they are laid out first when that is still to come.
     void Refit(bool forceRebuild);
-    // A finger is on a row, and may be about to tap it. Who shows new rows at once asks first, so that the tap reaches
-    // what the golfer looked at. LazyRebuild waits by itself.
+    // A finger is on a row, and may be about to tap it. Whoever shows new rows at once asks first, so that the tap
+    // reaches what the golfer looked at. LazyRebuild waits by itself.
     bool IsRowPressed() const;
 
     // Builds all rows and keeps them, until the list is disabled. For lists of a few items.

@@ -375,7 +375,7 @@ void GameEvent::SwapPlayers(
         }
         Place(who.Player, where.Group, team, who.Entry.Hcp, where.Entry.Order, who.Entry.HcpStatus, who.Entry.TeeboxId);
     };
-    // Who has no team takes what the other leaves.
+    // A player without a team takes what the other leaves.
     bool const isFirstSure = keepTeams ? first.Team != nullptr : second.Team != nullptr;
     sit(isFirstSure ? first : second, isFirstSure ? second : first);
     sit(isFirstSure ? second : first, isFirstSure ? first : second);

@@ -50,7 +50,7 @@ void SuperGameEvent::AddPlayer(PlayerPtr const& player, SuperTeamPtr const& supe
     DeletePlayer(player->UserId);
     auto const stored = StorePlayer(player);
     if (!stored->SuperTeam.PlayerHasResultsEntered)
-        stored->SuperTeam = {}; // Who comes back without having played may get another side.
+        stored->SuperTeam = {}; // Whoever comes back without having played may get another side.
     if (superTeam)
         TeamUtils::AddPlayerToTeam(*this, superTeam->Id, stored, 0, /*ignoreEvent=*/false);
     if (!ignoreEvent)

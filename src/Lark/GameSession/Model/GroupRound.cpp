@@ -37,8 +37,8 @@ struct Progress {
     bool IsOwn = false; // The user's, who is there to enter the next score.
 };
 
-// Who has come late or gone home doesn't hold up the others. Once all are through, what was played before somebody was
-// added comes after all.
+// A player who has come late or gone home doesn't hold up the others. Once all are through, what was played before
+// somebody was added comes after all.
 bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
 {
     if (place < player.First && player.Reached > 0) {
@@ -88,7 +88,7 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
         Progress player{.IsOwn = id == own};
         for (auto const& score : Event->GetHoleScoresByUserId(Round->Id(), id)) {
             if (score->Unplayed != UnplayedHole::No)
-                continue; // Who has finished a match early isn't ahead of the others.
+                continue; // Those who have finished a match early aren't ahead of the others.
             player.First = std::min(player.First, placeOf(score->HoleNumber));
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }

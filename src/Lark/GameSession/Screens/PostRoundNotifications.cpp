@@ -73,7 +73,7 @@ void ShowPostRoundAd()
 
 constexpr char QueueId[] = "AfterRound";
 
-// Who has gone on meanwhile is asked at the next visit.
+// A golfer who has gone on meanwhile is asked at the next visit.
 bool IsHome() { return Shell::Router::History().GetLatestEntry().Uri == Shell::Router::DefaultRoute(); }
 
 Task<> AskForRating()

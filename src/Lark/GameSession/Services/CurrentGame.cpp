@@ -130,7 +130,7 @@ void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOp
         _roundId = 0; // The user chooses one.
     else
         _roundId = roundId.value_or(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
-    // Who plays in the round is in the own group, as a player, whoever or whatever has led here.
+    // A golfer who plays in the round is in the own group, as a player, whoever or whatever has led here.
     auto const own = _game->GetGroupByUserId(_roundId, _session.Data().UserId);
     bool const spectates = options.Spectate && !own;
     auto const group = own || !options.PlayerId ? own : _game->GetGroupByUserId(_roundId, *options.PlayerId);

@@ -83,7 +83,7 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
     }
     std::ranges::stable_sort(stored, {}, &LocalGame::SaveNumber);
     for (auto const& local : stored) {
-        // Who has entered a result has left the set-up. Its mark may be missing, as the game wasn't written again.
+        // Whoever has entered a result has left the set-up. Its mark may be missing, as the game wasn't written again.
         if (!local->Game->PlayedHoles.empty() || !local->Game->ContestResults.empty())
             local->Game->SetIsConfigured(true);
         if (local->HasMarks())

@@ -163,7 +163,7 @@ void GameOpener::RouteToPlay(Game::GameEvent const& game)
     if (game.IsMultiround)
         _games.Routing.RouteToMultiroundRoundSelect(roundId);
     else if (GameScoringUtils::IsAnyScoresEnteredForGroup(
-                 _games.Current.Get(), group)) // Who is missing won't come now.
+                 _games.Current.Get(), group)) // Missing players won't come now.
         _games.Routing.RouteToEnterScore(0);
     else if (game.IsCreator(userId) && !game.HasPlayers(roundId))
         Router::Next("/groupmanagement/wizard");

@@ -213,7 +213,7 @@ Task<ErrorPtr> GameRouting::JoinWithCode(std::string code)
     auto const loaded = co_await GameManager::LoadById(code, GameIdType::Code);
     if (loaded.HasError())
         co_return Api::Connection::IsMissing(*loaded.Error()) ? Error::GameNotFoundForCode() : loaded.Error();
-    Happenings::Report(Happening::Round); // Who has deleted it from the own rounds has it back.
+    Happenings::Report(Happening::Round); // A golfer who has deleted it from their rounds has it back.
     co_return Join(loaded.Value(), code);
 }
 

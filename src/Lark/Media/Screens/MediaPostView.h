@@ -36,7 +36,8 @@ public:
     // If accepted, sends it first, and stays open if that fails.
     Task<> Close(bool mediaAccepted);
 
-    // The back key takes it back, as the cross does. Who follows a link, or leaves while it is being sent, finds it again.
+    // The back key takes it back, as the cross does. A golfer who follows a link, or leaves while it is being sent,
+    // finds it again.
     bool AllowClose() const override;
     void OnBackNavigationRequested() override { OnClick_Close(); }
 

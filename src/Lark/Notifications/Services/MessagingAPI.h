@@ -29,7 +29,7 @@ public:
 
     explicit MessagingAPI(Api::ISession& session);
 
-    // Those fetched last, newest first. Who shows them may take some away.
+    // Those fetched last, newest first. Whoever shows them may take some away.
     List& Notifications() { return _state->Notifications; }
     int& NewNotificationsCount() { return _state->NewNotificationsCount; }
 

@@ -29,7 +29,7 @@ public:
 
     // Once for each sign-in; the user is asked where needed. Without a session the device only gets ready.
     void TryRegisterPushToken();
-    // The golfer wants notifications. Whom the system no longer asks is led to its settings.
+    // The golfer wants notifications. If the system no longer asks them, they are led to its settings.
     void TurnOn();
     // A newcomer wants none. Then nothing else asks before a later sign-in.
     void Decline();

@@ -4,7 +4,8 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-// The four slots of a Red-vs-Blue group, and putting players into them. Who leaves a group has their tee remembered.
+// The four slots of a Red-vs-Blue group, and putting players into them. Whoever leaves a group has their tee
+// remembered.
 namespace Lark::RedVsBlue::MatchPlacing {
 
 bool IsSingles(Game::EventRound const& round);

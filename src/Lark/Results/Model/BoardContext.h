@@ -26,7 +26,7 @@ struct BoardContext {
     }
 };
 
-// Who leads has won, too, once the group has ended its round.
+// The leader has won, too, once the group has ended its round.
 bool IsDecided(Game::GameEvent const& game, Game::EventRound const& round, Game::MatchplayData const& match);
 
 }

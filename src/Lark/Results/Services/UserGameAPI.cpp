@@ -142,7 +142,7 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
 
 Task<ErrorPtr> UserGameAPI::DeleteNewGame(int64_t gameId, int64_t newCreatorId)
 {
-    if (newCreatorId != 0) { // Who takes it over must get it first.
+    if (newCreatorId != 0) { // Whoever takes it over must get it first.
         auto const sender = _games.Sync.Find(std::to_string(gameId), GameSession::GameIdType::Event);
         auto const error = sender ? co_await sender->Send(GameSession::HoldBack::Never) : Error::InvalidGame();
         if (error || sender->GetGame()->Id() < 1)

@@ -31,7 +31,7 @@ class UserRoundListsAPI {
 public:
     explicit UserRoundListsAPI(Api::ISession& session) : _session(session) {}
 
-    // The pager that all screens share. A refresh puts a new one in its place; who holds the old one can go on with it.
+    // The pager that all screens share. A refresh puts a new one in its place; whoever holds the old one can go on.
     RoundPagerPtr GetPager(RoundPagerType type, int64_t userId, bool forceRefresh = false);
     void Refresh(RoundPagerType type, int64_t userId) { GetPager(type, userId, /*forceRefresh=*/true); }
     std::vector<LegacyRoundPtr> GetPagerDataNoFetch(RoundPagerType type, int64_t userId); // What has been loaded.

@@ -30,8 +30,8 @@ std::vector<Section> GetSections(
 
 bool IsFull(Game::EventRound const& round, Game::RoundGroup const& group);
 
-// Into the first free place, with the player's own handicap and the round's tee. Who comes back to a round that has scores
-// has their former ones. False if there is none.
+// Into the first free place, with the player's own handicap and the round's tee. A player who comes back to a round
+// that has scores has their former ones. False if there is none.
 bool AddPlayer(Game::GameEvent& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
     Game::PlayerPtr const& player);
 

@@ -4,8 +4,8 @@
 
 namespace Lark::Setup {
 
-// Plays other holes of the course. Who was to start on one of them, or has done so, still does; all others begin with the
-// first.
+// Plays other holes of the course. Players who were to start on one of them, or have done so, still do; all others
+// begin with the first.
 void PlayHoles(Game::GameEvent const& game, Game::EventRound& round, Game::HolesType holes);
 
 }

@@ -48,7 +48,7 @@ ErrorPtr FormerCourse::BringBack(GameEvent& game, EventRoundPtr const& round) co
             auto const player = game.GetPlayer(entry.UserId);
             auto const former = _players.find(entry.UserId);
             bool const wasThere = former != _players.end() && former->second.TeeboxId != 0;
-            if (player) // Who has joined since plays from the usual tee.
+            if (player) // Players who have joined since play from the usual tee.
                 group->UpdatePlayer(player, {}, /*order=*/0, wasThere ? former->second.HcpStatus : entry.HcpStatus,
                     wasThere ? former->second.TeeboxId : _defaultTees.GetDefaultTeeboxIdByGender(player->Gender));
         }

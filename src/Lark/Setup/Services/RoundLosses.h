@@ -18,11 +18,11 @@ public:
     RoundRecord(Game::GameEvent const& game, Game::EventRound const& round);
 
     struct Losses {
-        std::vector<int64_t> Places; // Who leaves the round without having played.
-        std::vector<int64_t> Rounds; // Who has no score any more. So the round leaves their history.
+        std::vector<int64_t> Places; // Players who leave the round without having played.
+        std::vector<int64_t> Rounds; // Players who have no score any more. So the round leaves their history.
         std::set<int> Holes; // On which somebody else loses a score.
         std::set<std::pair<Game::ContestType, int>> Contests; // In which somebody loses a result, and their holes.
-        std::vector<int64_t> Winners; // Who were named as such, for matches that aren't played any more.
+        std::vector<int64_t> Winners; // Those who were named as such, for matches that aren't played any more.
 
         bool IsEmpty() const;
     };

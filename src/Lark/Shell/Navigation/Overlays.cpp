@@ -94,7 +94,7 @@ bool LeaveFor(std::string const& route)
 {
     if (!Router::IsValidRoute(Router::FormatUri(route)))
         return false;
-    PopupManager::Hide(); // Who has asked hears of it while the former page's game is still open.
+    PopupManager::Hide(); // Whoever has asked hears of it while the former page's game is still open.
     auto const former = FindOpen();
     auto const page = Router::History().GetLatestEntry().Uri;
     int const depth = Router::History().Count();

@@ -118,7 +118,7 @@ void PopupManager::Error(ErrorPtr const& error, bool devOnly)
         return;
     bool const isSignedOut = Texts::Explain(error, Texts::FailedThing::Action).Cause == Texts::FailureCause::SignedOut;
     if (SessionErrors::IsOfFormerSession(*error) && (isSignedOut || SignedInUserId() != 0))
-        return; // Whoever has the phone now didn't begin it, and who has gone knows that.
+        return; // Whoever has the phone now didn't begin it, and whoever has gone knows that.
     auto const title = Texts::ScriptLocalization::FormatTitle(error);
     if (isSignedOut)
         TaskUtils::Forget(OfferSignIn(title, Texts::ScriptLocalization::FormatMessage(error, false)));
@@ -180,7 +180,7 @@ void PopupManager::OnCreate()
 
 Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
 {
-    // Who waits for the former popup hears of its end before it could close this one by mistake.
+    // Whoever waits for the former popup hears of its end before it could close this one by mistake.
     if (auto const former = std::exchange(_answer, std::nullopt))
         former->SetValue(CancelId);
     TaskSource<std::string> const answer;

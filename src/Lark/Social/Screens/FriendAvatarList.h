@@ -22,8 +22,8 @@ public:
 
     static MemberTable const& Members();
 
-    // Out of that user's community, as soon as it is loaded. Whom the random choice has shown stays while they are friends,
-    // unless it is told to repopulate.
+    // Out of that user's community, as soon as it is loaded. Those whom the random choice has shown stay while they are
+    // friends, unless it is told to repopulate.
     void PopulateWithFriends(int64_t userId, int requiredAmount, bool repopulate);
     void PopulateWithEntries(std::vector<GameSession::Leaderboard::Entry> const& friendEntries);
     void Populate(Users const& friends, int requiredAmount);

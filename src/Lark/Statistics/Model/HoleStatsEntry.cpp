@@ -66,8 +66,8 @@ void HoleStatsEntry::Recount()
 Game::HoleScore HoleStatsEntry::ToScore() const
 {
     auto score = _score;
-    // Who isn't asked for a count, such as a partner who corrects the score, leaves it as it is, unless it no longer
-    // fits.
+    // A golfer who isn't asked for a count, such as a partner who corrects the score, leaves it as it is, unless it no
+    // longer fits.
     int left = std::max(score.Strokes - Count(Putts), 0);
     auto const get = [&](StatCount kind, int stored) {
         int const count = _collected.Penalties ? Count(kind) : std::min(stored, left);

@@ -76,7 +76,7 @@ private:
 
 namespace {
 
-StatsFilter const LastRounds{.Rounds = 20}; // Who has none among the last 20 has none at all.
+StatsFilter const LastRounds{.Rounds = 20}; // A golfer who has none among the last 20 has none at all.
 
 }
 
@@ -127,7 +127,7 @@ void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevio
     TaskUtils::Forget(FetchStats(/*forceRefresh=*/isOther || type == Round)); // A round may still be under way.
 }
 
-// Whose statistics, or of which course. Who comes here has seen the golfer or the course before.
+// Whose statistics, or of which course. Whoever comes here has seen the golfer or the course before.
 void StatisticsListView::ShowTitle()
 {
     std::string name;

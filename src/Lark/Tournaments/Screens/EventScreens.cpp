@@ -57,7 +57,7 @@ Task<> RefreshGame(std::string source)
 {
     Shell::LoadingIndicator::Scope const loading;
     auto const error = co_await Shell::WhilePageIsOpen(GameSession::GameManager::ForceRefreshCurrentGame());
-    bool const hasLeft = GameSession::GameManager::Current()->Id() == 0; // Who only watches is told, and led home.
+    bool const hasLeft = GameSession::GameManager::Current()->Id() == 0; // Those who only watch are told, and led home.
     if (!hasLeft)
         ShowRefreshFailure(error, source);
 }

@@ -5,8 +5,8 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-// Putting a tournament's players and teams into the groups of a round. Who leaves a group has their tee and handicap
-// remembered until Forget, and gets them again in the next group.
+// Putting a tournament's players and teams into the groups of a round. Whoever leaves a group has their tee and
+// handicap remembered until Forget, and gets them again in the next group.
 namespace Lark::Tournaments::GroupPlacing {
 
 void Forget();

@@ -29,7 +29,7 @@ class Label;
 
 namespace Lark::Account {
 
-// Lets somebody choose from a list of anything. Who opens it says what and hears the answer:
+// Lets somebody choose from a list of anything. Whoever opens it says what, and hears the answer:
 //
 //     ListSelectView::Options options{.Title = "Language"};
 //     options.Data.push_back({.Name = "Deutsch", .Data = std::string("de")});

@@ -31,7 +31,7 @@ public:
     {
         ShowUser(profile.User, profile.Extras);
         auto const userId = _user ? _user->UserId : 0;
-        bool const isBlocked = _user && _user->IsBlocked(); // Who is still a friend once unblocked.
+        bool const isBlocked = _user && _user->IsBlocked(); // A blocked friend is one again once unblocked.
         bool const isFriend = !isBlocked && CommunityAPI::IsFriend(userId);
         bool const isFollowed = !isBlocked && CommunityAPI::IsFollowed(userId);
         _favoriteStar->SetActive(CommunityAPI::IsFavorite(userId));

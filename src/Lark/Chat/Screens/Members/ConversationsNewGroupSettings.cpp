@@ -73,7 +73,7 @@ private:
 
     Controls::UnsentText _unsent;
     ConversationManager::MemberList _members;
-    LatestLoad _creating{this, LatestLoad::Until::Released}; // Who has gone back finds the new group opened, too.
+    LatestLoad _creating{this, LatestLoad::Until::Released}; // Whoever has gone back finds the new group opened, too.
 };
 
 static auto const Registered = ComponentType::Add<ConversationsNewGroupSettings>("ConversationsNewGroupSettings");

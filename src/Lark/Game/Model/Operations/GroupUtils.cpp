@@ -241,13 +241,13 @@ void UpdateGroupPlayersByTeam(
     auto const playsForTeam = [&](PlayerRef const& place) { return PlayedGroups::GetTeamId(game, place) == team->Id; };
     for (auto const& player : game.GetPlayersByTeamId(team->Id)) {
         if (group->HasPlayer(player->UserId))
-            continue; // Who stays keeps the handicap and the status of this round.
+            continue; // Players who stay keep the handicap and the status of this round.
         if (auto const other = game.GetGroupByUserId(round->Id(), player->UserId);
             other && PlayedGroups::KeepsPlace(game, *other, player->UserId))
             continue;
         if (isPlayed && std::ranges::count_if(group->Players, playsForTeam) >= round->MaxPlayersInTeam())
             continue; // Whoever has been replaced after a score plays the round.
-        if (group->HasPlayer(player->UserId, /*includeDeleted=*/true)) { // Who comes back finds the old place.
+        if (group->HasPlayer(player->UserId, /*includeDeleted=*/true)) { // Whoever comes back finds the old place.
             group->AddPlayer(player, /*hcp=*/std::nullopt, 0, WHSRoundStatus::NONE, /*teeboxId=*/0);
             continue;
         }

@@ -6,8 +6,8 @@
 #include "Lark/Game/Model/GameEvent.h"
 
 // What is over in a tournament stays as it was played: a group that has finished keeps its players with their teams,
-// handicaps and tees. Until then the organiser can rearrange it, but who leaves the event, or their team, after a score
-// plays that round as before. The server holds this rule too.
+// handicaps and tees. Until then the organiser can rearrange it, but whoever leaves the event, or their team, after a
+// score plays that round as before. The server holds this rule too.
 namespace Lark::Game::PlayedGroups {
 
 bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside tournaments.

@@ -42,7 +42,7 @@ bool HasGrown(RoundGroup const& group, GroupSizes const& former)
 std::vector<PlayerPtr> InOrderOfMoving(GameEvent const& game, EventRound const& round)
 {
     auto players = game.GetPlayers();
-    std::ranges::reverse(players); // Who came first stays, and rather who has scores.
+    std::ranges::reverse(players); // Those with scores stay if they can, then those who came first.
     std::ranges::stable_partition(players, [&](PlayerPtr const& player) { return !HasScores(game, round, *player); });
     // Whoever makes way in their team leaves a place, so that no other pair of the group is torn apart.
     std::ranges::stable_partition(players, [&](PlayerPtr const& player) {

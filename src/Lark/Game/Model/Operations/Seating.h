@@ -22,8 +22,8 @@ enum class Reason {
     IsApart, // Two golfers have each begun the last team of a group, or two pairs are one team in a new format.
     IsTorn, // The partner has been placed in another group.
 };
-// Who makes the groups smaller leaves the larger ones as they are, so a group that hasn't grown since `former` keeps its
-// players.
+// Whoever makes the groups smaller leaves the larger ones as they are, so a group that hasn't grown since `former`
+// keeps its players.
 Reason WhyToMove(GameEvent const& game, EventRound const& round, Player const& player, GroupSizes const& former);
 
 // Whoever has to move gets the next free place, if need be in a new group. Returns whether anything has changed.

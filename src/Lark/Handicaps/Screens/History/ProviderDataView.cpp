@@ -58,7 +58,7 @@ void ProviderDataView::ShowRounds()
     _state->ShowContent();
 }
 
-// Who has linked an account only has to play.
+// A golfer who has linked an account only has to play.
 void ProviderDataView::ShowEmpty()
 {
     _state->GetNode()->FindDeep("EmptyButton")->SetActive(!Whs().Manager.IsLoggedIn());

@@ -113,7 +113,7 @@ HoleEntry EditScoresView::Entry(int hole) const
     return {game, GameManager::CurrentRound(), group, hole};
 }
 
-// Who has made the game corrects every card of the round, others those of their group.
+// The golfer who has made the game corrects every card of the round, others those of their group.
 std::vector<int64_t> EditScoresView::GetIds()
 {
     auto const& game = GameManager::Current();

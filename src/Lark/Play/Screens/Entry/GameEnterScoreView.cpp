@@ -67,7 +67,7 @@ bool HasHalvedMatch(GroupRound const& round)
         && std::ranges::any_of(round.GroupMatches(), [&](auto const& match) { return IsAllSquare(round, *match); });
 }
 
-// Who has joined with a code keeps the group's scores, but has none of their own.
+// A golfer who has joined with a code keeps the group's scores, but has none of their own.
 bool IsOnlooker(GameEvent const& game, EventRound const& round, RoundGroupPtr const& group)
 {
     auto const userId = Shell::SignedInUserId();
@@ -207,7 +207,7 @@ void GameEnterScoreView::OnCurrentGameChanged(
 bool GameEnterScoreView::LeavesWhatWasRemoved(GameEventPtr const& game, EventRound const& round)
 {
     auto const userId = Shell::SignedInUserId();
-    bool const plays = game->HasPlayer(userId); // Who is removed in the middle of a round keeps the place in it.
+    bool const plays = game->HasPlayer(userId); // Whoever is removed in the middle of a round keeps the place in it.
     bool const hasPlayed = std::exchange(_playedGame, plays ? game : nullptr).lock() == game;
     bool const isRemoved =
         hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(game.get()) && !game->IsCreator(userId);

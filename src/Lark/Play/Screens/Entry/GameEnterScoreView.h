@@ -95,7 +95,7 @@ private:
     int _shownStartHole = 0;
     int _playedHole = 0; // After which the next one is still to be announced.
     int64_t _shownGroupId = 0;
-    // In which the golfer was last seen as a player. Who leaves it and joins again gets another object.
+    // In which the golfer was last seen as a player. Whoever leaves it and joins again gets another object.
     std::weak_ptr<Game::GameEvent> _playedGame;
     HoleInPlay _holeInPlay;
     Subscription _overlayClosing;

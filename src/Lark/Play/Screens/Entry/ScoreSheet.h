@@ -17,7 +17,7 @@ public:
 
     void Show(ScoreRowContext const& context);
     void ShowHole(int hole);
-    void Clear(bool waitsForOrganizer = false); // Who can't set up groups is told who does.
+    void Clear(bool waitsForOrganizer = false); // Those who can't set up groups are told who does.
 
     float ContentHeight() const { return _contentHeight; }
     Stage::Node* FirstTile() const; // Null without rows.

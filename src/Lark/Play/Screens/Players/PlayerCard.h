@@ -42,8 +42,8 @@ struct PlayerCardOptions {
     bool SetsTournamentHandicap = false;
 };
 
-// One player of a game: who they are, their handicap and their tee. Who may edit the game changes these here, or removes
-// the player. Each edit counts at once.
+// One player of a game: who they are, their handicap and their tee. Whoever may edit the game changes these here, or
+// removes the player. Each edit counts at once.
 class PlayerCard final : public Stage::Component {
 public:
     static MemberTable const& Members();

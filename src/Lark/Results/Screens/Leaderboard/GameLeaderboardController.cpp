@@ -165,7 +165,7 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
 
     bool isRanked = true;
     for (auto const& card : _leaderboard->Players) {
-        // They are the last ones. Who has only stopped playing has no status, but "WD" for a position.
+        // They are the last ones. Those who have only stopped playing have no status, but "WD" for a position.
         bool const isOut = withStatus.contains(card->PlayerId) || card->Position.starts_with("WD");
         if (isOut && std::exchange(isRanked, false))
             rows.AddHeader(Get("Leaderboard_NotRanked"));

@@ -44,7 +44,8 @@ std::string FormatTeamNameWithHcp(BoardContext const& board, int64_t teamId)
         Texts::ScriptLocalization::Get("HCPAbbrv"), Setup::GameHelper::GetPlayingHcpForTeam(teamId, board.IsPrimary));
 }
 
-// Only its organiser corrects an ended round, on its summary. Who hasn't played it has no other way there than the cards.
+// Only its organiser corrects an ended round, on its summary. An organiser who hasn't played it has no other way there
+// than the cards.
 bool IsCorrectedFromOutside(BoardContext const& board)
 {
     return board.Round->IsCompleted == true && board.Game->IsCreator(SignedInUserId())

@@ -99,7 +99,7 @@ private:
 void ShareScorecardTemplateView::OnOpen(
     Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
 {
-    _endButton->SetActive(!GameManager::IsSpectating()); // Who looks at a finished round is a spectator too.
+    _endButton->SetActive(!GameManager::IsSpectating()); // Whoever looks at a finished round is a spectator too.
     auto const subject = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     _userId = subject != 0 ? subject : Shell::SignedInUserId();
     auto const wanted = context.GetParamOrDefault("isprimary");

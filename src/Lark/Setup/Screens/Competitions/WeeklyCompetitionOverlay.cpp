@@ -199,7 +199,7 @@ Task<> WeeklyCompetitionOverlay::OnClick_Start()
 {
     Shell::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const competitionId = _selectedId;
-    auto const game = co_await _start.Only(FetchNewGame()); // Who closes this first finds it among the open rounds.
+    auto const game = co_await _start.Only(FetchNewGame()); // Whoever closes this first finds it among the open rounds.
     if (!game.HasError() || !game.Error()->IsTransient())
         Services::Need<CompetitionService>().API.NoteOpened(competitionId);
     if (game.HasError()) {

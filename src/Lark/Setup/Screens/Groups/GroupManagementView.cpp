@@ -339,7 +339,7 @@ private:
     Handle<Stage::Button> _previousViewButton;
 
     std::string _viewMode;
-    bool _isForToday = false; // As of the opening. Who chooses a day that is over wants that one.
+    bool _isForToday = false; // As of the opening. A golfer who chooses a day that is over wants that one.
     GroupPlacementData _selectedElementData;
 };
 

@@ -93,7 +93,7 @@ void FeedContentFiller::Subscribe()
     _events += GetFeed()->OnLoadFailed.Add([this] { OnLoadFailed(); });
     _events += Api::Connection::OnBack().Add([this] {
         bool const isFarDown = _scrollRect->ViewportPosition() > _scrollRect->ViewportSize();
-        if (!isFarDown) // Who reads there keeps the place.
+        if (!isFarDown) // Whoever reads there keeps the place.
             GetFeed()->TryLoadOrRefreshFeed(_targetId, ReactionsLimit);
     });
 }
@@ -106,7 +106,7 @@ void FeedContentFiller::OnFeedContentLoaded()
         auto const& inUse = _scrollRect->Pool.InUse();
         bool const isReloaded = _pager && pager != _pager && !inUse.empty();
         if (isReloaded && pager->HasNext() && FirstPostRow() + pager->FetchedCount() <= inUse.back()->Index)
-            return GetFeed()->LoadMoreIfNearEndOfPage(); // Who has scrolled far keeps the place.
+            return GetFeed()->LoadMoreIfNearEndOfPage(); // Whoever has scrolled far keeps the place.
         _pager = pager;
         _error = nullptr;
     }

@@ -147,7 +147,7 @@ void UserActivityView::AddSection(Controls::RowList& rows, bool isCompleted) con
     if (section.empty())
         return;
     auto& service = Services::Need<ActivityService>();
-    bool const isOld = service.IsOutdated() && !isCompleted; // Who has finished has the same score today.
+    bool const isOld = service.IsOutdated() && !isCompleted; // A finished round has the same score today.
     rows.Add(_headerTemplate,
         isOld ? service.ExplainTime()
               : Get(isCompleted ? "FriendsScript_2" : "FriendsScript_1", "{0}", int(section.size())));

@@ -27,7 +27,8 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-// The server reports a completion only once. Who has gone to another page meanwhile is congratulated at the next visit.
+// The server reports a completion only once. A golfer who has gone to another page meanwhile is congratulated at the
+// next visit.
 PerUser<ChallengeList> s_completed;
 
 }
