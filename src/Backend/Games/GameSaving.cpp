@@ -434,8 +434,8 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     LeaveOlderVersions(request, gameId, version);
     ForgetVersions(database, gameId);
 
-    for (char const* kind : {"PlayedHoles", "ContestResults"})
-        FillResults(request, game, kind, List(sent, kind), ids);
+    FillResults(request, game, ResultKind::Score, List(sent, "PlayedHoles"), ids);
+    FillResults(request, game, ResultKind::Contest, List(sent, "ContestResults"), ids);
     MarkHandicapRounds(database, game);
     return game;
 }

@@ -243,7 +243,7 @@ void BringBack(Request const& request, Game const& game, JsonArray const& result
     }
 }
 
-Answer PatchResults(Request& request, char const* kind)
+Answer PatchResults(Request& request, ResultKind kind)
 {
     Game game = ReadEditableGame(request);
     Json const results = request.Body();
@@ -255,9 +255,9 @@ Answer PatchResults(Request& request, char const* kind)
     JsonArray stored =
         since > 0 ? ReadNewResults(request.Db, game.Id, kind, since) : ReadResults(request.Db, game.Id, kind);
     stored.insert(stored.end(), kept.begin(), kept.end());
-    if (std::string_view(kind) == "ContestResults")
+    if (kind == ResultKind::Contest)
         return WithFreshness(request, game, std::move(stored));
-    return WithFreshness(request, game, JsonObject{{"Id", game.Id}, {kind, std::move(stored)}});
+    return WithFreshness(request, game, JsonObject{{"Id", game.Id}, {"PlayedHoles", std::move(stored)}});
 }
 
 // The results that the caller hasn't got yet. The number of the latest one goes into the caller's next question.
@@ -268,16 +268,16 @@ Answer GetNewResults(Request& request)
     int64_t const latest = LatestChange(request.Db, game.Id);
     JsonObject news{{"Change", latest}};
     if (latest != since) {
-        news["PlayedHoles"] = ReadNewResults(request.Db, game.Id, "PlayedHoles", since);
-        news["ContestResults"] = ReadNewResults(request.Db, game.Id, "ContestResults", since);
+        news["PlayedHoles"] = ReadNewResults(request.Db, game.Id, ResultKind::Score, since);
+        news["ContestResults"] = ReadNewResults(request.Db, game.Id, ResultKind::Contest, since);
         if (request.QueryFlag("roundResults"))
             news["PlayerRoundResults"] = ShowRoundResults(request.Db, game, request.UserId);
     }
     return WithFreshness(request, game, std::move(news));
 }
 
-Answer PatchPlayedHoles(Request& request) { return PatchResults(request, "PlayedHoles"); }
-Answer PatchContestResults(Request& request) { return PatchResults(request, "ContestResults"); }
+Answer PatchPlayedHoles(Request& request) { return PatchResults(request, ResultKind::Score); }
+Answer PatchContestResults(Request& request) { return PatchResults(request, ResultKind::Contest); }
 
 // Sets the handicap of one player, or of all members when `onlyUserId` is 0. Without a value golfers get their own index.
 Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
@@ -526,9 +526,9 @@ JsonObject ShowGame(Request const& request, Game const& game)
         {"PlayerRoundResults",
             request.QueryFlag("roundResults") ? ShowRoundResults(request.Db, game, request.UserId) : JsonArray()},
         {"PlayedHoles",
-            request.QueryFlag("playedHoles") ? ReadResults(request.Db, game.Id, "PlayedHoles") : JsonArray()},
+            request.QueryFlag("playedHoles") ? ReadResults(request.Db, game.Id, ResultKind::Score) : JsonArray()},
         {"ContestResults",
-            request.QueryFlag("contestResults") ? ReadResults(request.Db, game.Id, "ContestResults") : JsonArray()}};
+            request.QueryFlag("contestResults") ? ReadResults(request.Db, game.Id, ResultKind::Contest) : JsonArray()}};
     Merge(shown, made);
     HoldVersion(request, game.Id, Integer(game.Record, "ConfigVersion"));
     return shown;

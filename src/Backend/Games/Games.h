@@ -116,8 +116,8 @@ inline char const* ScoreColor(std::string const& score)
     return score.starts_with('-') && score != "-" ? "#D0021B" : "#0B3B26";
 }
 
-// The "PlayedHoles" or "ContestResults" of a game, as clients sent them.
-JsonArray ReadResults(Database& database, int64_t gameId, char const* kind);
+enum class ResultKind { Score, Contest }; // A game lists them as "PlayedHoles" and "ContestResults".
+JsonArray ReadResults(Database& database, int64_t gameId, ResultKind kind); // As clients sent them.
 
 // With its scorecard, which stays as it was when the game's first round there began, whatever the club changes later: a
 // phone knows one state of each course in a game. Empty for a round that has no course yet.

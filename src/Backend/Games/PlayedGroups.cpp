@@ -24,7 +24,7 @@ using Scorers = std::map<int64_t, std::set<int64_t>>; // The players and teams t
 Scorers FindScorers(Database& database, Game const& game)
 {
     Scorers scorers;
-    for (Json const& score : ReadResults(database, game.Id, "PlayedHoles")) {
+    for (Json const& score : ReadResults(database, game.Id, ResultKind::Score)) {
         if (Integer(score, "Strokes", -1) >= 0)
             scorers[Integer(score, "RoundId")].insert(Integer(score, "UserId"));
     }

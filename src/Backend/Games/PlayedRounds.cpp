@@ -317,7 +317,7 @@ Changes WriteChangedRounds(Database& database, int64_t now)
                  "RETURNING UserId",
                  game.Id))
             changes.Concerned.insert(removed.Int("UserId"));
-        JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
+        JsonArray const scores = ReadResults(database, game.Id, ResultKind::Score);
         for (auto const round : KnownGame(game.Record).Rounds())
             RoundWriter(database, game, *round.Data, scores).Write(now, changes);
     }

@@ -93,8 +93,8 @@ Standings ScoreRound(Game const& game, Json const& round, JsonObject const& cour
 
 Standings ScoreRound(Database& database, Game const& game, Json const& round)
 {
-    return ScoreRound(
-        game, round, ReadCourseOfRound(database, game.Record, round), ReadResults(database, game.Id, "PlayedHoles"));
+    return ScoreRound(game, round, ReadCourseOfRound(database, game.Record, round),
+        ReadResults(database, game.Id, ResultKind::Score));
 }
 
 Standing const* FindStanding(std::vector<Standing> const& standings, int64_t userId)
@@ -171,7 +171,7 @@ static bool IsHidden(Json const& round, std::multimap<int64_t, int64_t> const& s
 
 JsonArray ShowRoundResults(Database& database, Game const& game, int64_t callerId)
 {
-    JsonArray const allScores = ReadResults(database, game.Id, "PlayedHoles");
+    JsonArray const allScores = ReadResults(database, game.Id, ResultKind::Score);
     JsonArray results;
     for (Json const& round : List(game.Record, "Rounds")) {
         if (Flag(round, "IsDeleted"))

@@ -129,8 +129,8 @@ Game::GameEventPtr Network::ReadGame(int64_t gameId)
     auto const record = Db().SelectText("SELECT Record FROM Games WHERE Id = ?", gameId);
     auto whole = Backend::Parse(record).as_object();
     whole["Id"] = gameId;
-    for (char const* kind : {"PlayedHoles", "ContestResults"})
-        whole[kind] = Backend::ReadResults(Db(), gameId, kind);
+    whole["PlayedHoles"] = Backend::ReadResults(Db(), gameId, Backend::ResultKind::Score);
+    whole["ContestResults"] = Backend::ReadResults(Db(), gameId, Backend::ResultKind::Contest);
     return Json::Read<Game::GameEventPtr>(boost::json::serialize(whole)).Value();
 }
 
