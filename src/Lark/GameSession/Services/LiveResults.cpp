@@ -141,7 +141,8 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         // It has become private, or a player has blocked the golfer.
         if (Api::Connection::StatusOf(*answer.Error()) == 403)
             _games.Sync.OnGolferShutOut();
-        // An older server only knows the whole game.
+        // An older server only knows the whole game. The refresh is also how a phone that only watches hears that its round
+        // was deleted.
         bool const isUnknown = Api::Connection::IsMissing(*answer.Error());
         co_return isUnknown ? co_await sender->Refresh() : answer.Error();
     }
