@@ -174,17 +174,6 @@ TEST_CASE_FIXTURE(StoreTest, "A game that becomes unsent again takes no other's 
     CHECK(Store->GetLocalGames().size() == 2);
 }
 
-TEST_CASE_FIXTURE(StoreTest, "The copy that an older version kept is taken over")
-{
-    Store->Close();
-    Data->Set("GameInPlay", Local->Game);
-    for (int start = 0; start < 2; ++start) {
-        Start();
-        REQUIRE(Store->GetCopies().size() == 1);
-        CHECK(Store->GetCopies().front()->Game->Name() == "Saturday");
-    }
-}
-
 TEST_CASE("Damage to one unsent game is told, and leaves the others and its own text")
 {
     Testing::TemporaryFolder const folder;

@@ -65,13 +65,11 @@ Game::HoleScores CopyWithMarks(Game::HoleScores const& scores)
 
 void GameEventLocalStore::Open(int64_t userId, ServerType server)
 {
-    constexpr char FormerCopyKey[] = "GameInPlay"; // Of an older version.
     _userId = userId;
     _key = KeyOf(userId, server);
     _games.clear();
     _copies.clear();
     _writtenScores.clear();
-    MoveFromList();
     std::vector<LocalGamePtr> stored;
     for (auto const& row : _appData.FindKeys(_key + "/")) {
         auto const local = _appData.Get<LocalGamePtr>(row);
@@ -94,10 +92,6 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
             FreeRow(*local);
     }
     RemoveGoneRows();
-    if (auto const copy = _appData.Get<Game::GameEventPtr>(FormerCopyKey)) {
-        Save(std::make_shared<LocalGame>(LocalGame{.Game = copy}));
-        _appData.Remove({FormerCopyKey});
-    }
 }
 
 void GameEventLocalStore::Close()
@@ -238,21 +232,6 @@ void GameEventLocalStore::RemoveGoneRows()
         keys.insert(keys.end(), {RowOf(row), ResultsRowOf(row)});
     if (!keys.empty() && !_appData.Remove(keys))
         _goneRows.clear();
-}
-
-// An older version kept all games in one row.
-void GameEventLocalStore::MoveFromList()
-{
-    auto const games = _appData.Get<std::vector<LocalGamePtr>>(_key);
-    std::vector<Storage::KeyValueStore::Pair> rows;
-    for (auto const& game : games) {
-        if (!game || !game->Game)
-            continue;
-        game->Row = game->SaveNumber = int64_t(rows.size()) + 1;
-        rows.emplace_back(RowOf(game->Row), game);
-    }
-    if (!rows.empty() && !_appData.Set(std::move(rows)))
-        _appData.Remove({_key});
 }
 
 }

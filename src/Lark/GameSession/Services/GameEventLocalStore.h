@@ -50,7 +50,6 @@ private:
     bool WriteResults(LocalGame const& game);
     void FreeRow(LocalGame& game);
     void RemoveGoneRows();
-    void MoveFromList();
     std::string RowOf(int64_t row) const { return _key + "/" + std::to_string(row); }
     std::string ResultsRowOf(int64_t row) const { return _key + "Results/" + std::to_string(row); }
 
