@@ -16,14 +16,6 @@ namespace Lark::Chat {
 
 using Texts::ScriptLocalization::Get;
 
-ConversationManager& Manager() { return Services::Need<ConversationManager>(); }
-
-void ShowChatError(ErrorPtr const& error, char const* position)
-{
-    Shell::PopupManager::Error(error);
-    Manager().Analytics.LogError(Manager().ActiveConversation(), error, {{"position", position}});
-}
-
 void ShowNextStep(Stage::Button& button, int memberCount)
 {
     bool const areEnough = memberCount >= ConversationManager::MinMemberCount;

@@ -14,11 +14,6 @@ class Button;
 
 namespace Lark::Chat {
 
-ConversationManager& Manager();
-
-// Shows the error and reports it. The position names the step for analytics.
-void ShowChatError(ErrorPtr const& error, char const* position);
-
 // The button that leads on with a new group. Without enough members it says so instead.
 void ShowNextStep(Stage::Button& button, int memberCount);
 

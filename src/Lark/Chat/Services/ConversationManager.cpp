@@ -9,6 +9,7 @@
 #include "Lark/Base/SessionErrors.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/Drafts.h"
 
 namespace Lark::Chat {
@@ -258,6 +259,14 @@ Task<Result<ConversationManager::MemberList>> ConversationManager::BeginGroup(Me
     ClearActiveConversation();
     _active.Get()->Type = ConversationTypes::Group;
     return AddOrModifyMembers(std::move(members));
+}
+
+ConversationManager& Manager() { return Services::Need<ConversationManager>(); }
+
+void ShowChatError(ErrorPtr const& error, char const* position)
+{
+    Shell::PopupManager::Error(error);
+    Manager().Analytics.LogError(Manager().ActiveConversation(), error, {{"position", position}});
 }
 
 }

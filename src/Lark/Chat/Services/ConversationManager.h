@@ -117,4 +117,9 @@ private:
     Task<Result<MessagePtr>> SendMedia(MessagePtr message, Media::MediaData media, std::string draft, std::string key);
 };
 
+ConversationManager& Manager();
+
+// Shows the error and reports it. The position names the step for analytics.
+void ShowChatError(ErrorPtr const& error, char const* position);
+
 }

@@ -1,18 +1,15 @@
 #include "Lark/Chat/Screens/Messages/ConversationWritePost.h"
 
 #include <algorithm>
-#include <deque>
-#include <map>
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Base/PerUser.h"
-#include "Lark/Chat/Screens/ConversationViewBase.h"
+#include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Chat/Services/Outbox.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaPostView.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Overlays.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/Drafts.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -27,83 +24,6 @@ using namespace Stage;
 using Texts::ScriptLocalization::Get;
 namespace Drafts = Storage::Drafts;
 
-namespace {
-
-std::string PlaceOf(std::string const& conversationId) { return Drafts::PlaceOf("Messages/" + conversationId); }
-
-// What has been sent waits below the line's own place, as the golfer already writes the next message.
-std::string WaitingPlaces(std::string const& place) { return place + "/Sending/"; }
-void PutBack(std::string const& place) { Drafts::Move(Drafts::FindPlaces(WaitingPlaces(place)), place); }
-
-// What an edit says, until the server has taken it.
-std::string EditPlaceOf(Message const& message) { return PlaceOf(message.ConversationId) + "/Edits/" + message.Id; }
-
-struct Waiting {
-    MessagePtr Message;
-    std::string Place;
-    TaskSource<bool> IsSent;
-};
-PerUser<std::map<std::string, std::deque<Waiting>>> s_waiting; // By conversation. The first is on its way.
-
-// The answer may have got lost, when the stream of events has brought the message already.
-bool HasArrived(Storage::Draft const& draft, std::vector<MessagePtr> const& messages)
-{
-    return !draft.Sent.empty() && draft.ChangedAt && std::ranges::any_of(messages, [&](MessagePtr const& message) {
-        return message->Sender.Id == Shell::SignedInUserId() && message->Body == draft.Sent
-            && message->CreatedAt.AddSeconds(1) >= *draft.ChangedAt; // The server tells whole seconds.
-    });
-}
-
-// One after the other, so that they arrive in their order, also when the golfer has left the conversation meanwhile.
-Task<> SendWaiting(std::string conversationId, std::string place)
-{
-    auto const user = s_waiting.Hold();
-    auto& queue = (*user)[conversationId];
-    while (!queue.empty()) {
-        auto const next = queue.front();
-        auto const sent = co_await Manager().AddOrModifyMessage(next.Message, next.Place);
-        if (!user.IsCurrent())
-            co_return; // The rest waits for its author.
-        auto const messages = Manager().IsActiveConversation(conversationId) ? Manager().Messages() : nullptr;
-        if (!sent.HasError() || (messages && HasArrived(Drafts::Load(next.Place), messages->Data()))) {
-            Drafts::Save(next.Place, {});
-            queue.pop_front();
-            next.IsSent.SetValue(true);
-            continue;
-        }
-        auto const unsent = std::exchange(queue, {});
-        PutBack(place);
-        ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
-        for (auto const& waiting : unsent)
-            waiting.IsSent.SetValue(false);
-    }
-}
-
-Task<bool> SendNew(MessagePtr message)
-{
-    static int s_count = 100'000; // So that the places are in order, too.
-    auto const place = PlaceOf(message->ConversationId);
-    Waiting const waiting{message, WaitingPlaces(place) + std::to_string(++s_count), {}};
-    Drafts::Move({place}, waiting.Place);
-    auto& queue = (*s_waiting)[message->ConversationId];
-    queue.push_back(waiting);
-    if (queue.size() == 1)
-        TaskUtils::Forget(SendWaiting(message->ConversationId, place));
-    return waiting.IsSent.GetTask();
-}
-
-Task<bool> SendEdit(MessagePtr message)
-{
-    auto const place = EditPlaceOf(*message);
-    Drafts::Save(place, {.Text = message->Body});
-    auto const sent = co_await Manager().AddOrModifyMessage(message, place);
-    if (sent.HasError())
-        ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
-    co_return !sent.HasError();
-}
-
-}
-
 void ConversationWritePost::OnCreate()
 {
     _inputField->OnValueChanged.Add(this, [this](std::string const&) { ToggleButtons(); });
@@ -117,7 +37,7 @@ void ConversationWritePost::SetAction(MessageAction action, MessagePtr const& se
     SetTarget(action, selectedMessage);
     if (action == MessageAction::EditPost) {
         _unsent.Close();
-        auto const unsent = Drafts::Load(EditPlaceOf(*selectedMessage)).Text;
+        auto const unsent = Drafts::Load(Outbox::EditPlaceOf(*selectedMessage)).Text;
         _inputField->SetText(unsent.empty() ? selectedMessage->Body : unsent);
     }
     _inputField->Select();
@@ -139,12 +59,12 @@ void ConversationWritePost::SetTarget(MessageAction action, MessagePtr const& se
 
 void ConversationWritePost::Reset(std::string const& conversationId)
 {
-    bool const isSending = !(*s_waiting)[conversationId].empty();
+    bool const isSending = Outbox::IsSending(conversationId);
     if (!isSending || conversationId != _conversationId)
         _sending.Cancel();
     _conversationId = conversationId;
     if (!isSending)
-        PutBack(PlaceOf(conversationId)); // Lark ended before the answer came.
+        Outbox::PutBack(Outbox::PlaceOf(conversationId)); // Lark ended before the answer came.
     WriteNew();
     TaskUtils::Forget(BringBackMedia());
 }
@@ -169,9 +89,9 @@ Task<> ConversationWritePost::BringBackMedia()
 
 void ConversationWritePost::DropArrived(std::vector<MessagePtr> const& messages)
 {
-    auto const place = PlaceOf(_conversationId);
+    auto const place = Outbox::PlaceOf(_conversationId);
     auto const draft = Drafts::Load(place);
-    if (draft.Text.starts_with(draft.Sent) && HasArrived(draft, messages)) // What was said after it stays.
+    if (draft.Text.starts_with(draft.Sent) && Outbox::HasArrived(draft, messages)) // What was said after it stays.
         Drafts::Save(place, {.Text = std::string(Text::Trim(std::string_view(draft.Text).substr(draft.Sent.size())))});
 }
 
@@ -180,14 +100,14 @@ void ConversationWritePost::KeepText() { Drafts::SaveTyped(); }
 void ConversationWritePost::WriteNew()
 {
     SetTarget(MessageAction::NewPost, nullptr);
-    _unsent.Open(*_inputField, PlaceOf(_conversationId));
+    _unsent.Open(*_inputField, Outbox::PlaceOf(_conversationId));
     ToggleButtons();
 }
 
 void ConversationWritePost::OnClick_RemoveTarget()
 {
     if (_action == MessageAction::EditPost) {
-        Drafts::Save(EditPlaceOf(*_selectedMessage), {});
+        Drafts::Save(Outbox::EditPlaceOf(*_selectedMessage), {});
         WriteNew();
     } else {
         SetTarget(MessageAction::NewPost, nullptr); // What was typed stays.
@@ -235,7 +155,8 @@ Task<> ConversationWritePost::Send(std::string text)
     auto const action = _action;
     auto const selectedMessage = _selectedMessage;
     auto const message = CreateMessage(text);
-    auto const sending = _sending.Also(action == MessageAction::EditPost ? SendEdit(message) : SendNew(message));
+    auto const sending =
+        _sending.Also(action == MessageAction::EditPost ? Outbox::SendEdit(message) : Outbox::SendNew(message));
     WriteNew();
     AnimateSubmitButton();
     TaskUtils::Forget(LockSubmitButton());
