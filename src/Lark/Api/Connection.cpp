@@ -51,11 +51,13 @@ int StatusOf(Error const& error)
 
 bool IsRefused(Error const& error)
 {
-    constexpr int Unauthorized = 401, Timeout = 408, TooManyRequests = 429;
+    constexpr int Timeout = 408, TooManyRequests = 429;
     int const status = StatusOf(error);
-    return status / 100 == 4 && status != Unauthorized && status != Timeout && status != TooManyRequests;
+    return status / 100 == 4 && !IsUnauthorized(error) && status != Timeout && status != TooManyRequests;
 }
 
+bool IsUnauthorized(Error const& error) { return StatusOf(error) == 401; }
+bool IsForbidden(Error const& error) { return StatusOf(error) == 403; }
 bool IsMissing(Error const& error) { return StatusOf(error) == 404; }
 
 }

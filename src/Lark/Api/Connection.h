@@ -26,6 +26,8 @@ Event<std::string const&>& OnUnauthorized(); // With the Authorization header.
 // so ask here, and never compare an error's own status.
 int StatusOf(Error const& error); // Of its refusal or failure; 0 for anything else.
 bool IsRefused(Error const& error); // It would refuse the request again.
+bool IsUnauthorized(Error const& error); // It doesn't know the session, or not any more.
+bool IsForbidden(Error const& error); // This golfer may not do or see that.
 bool IsMissing(Error const& error); // What was asked for is gone, or never was.
 inline constexpr char ServerErrorKey[] = "is_server_error"; // Metadata of the errors that the server has written.
 

@@ -19,11 +19,7 @@ constexpr char const* StoreKey = "LoginResponse";
 constexpr char const* ForgettingKey = "owner/IsForgetting"; // Outlives the data that are cleared.
 constexpr int LogOutPatience = 3000; // Milliseconds, for each of its two steps.
 
-bool IsSessionRefused(Error const& error)
-{
-    constexpr int Unauthorized = 401;
-    return Connection::StatusOf(error) == Unauthorized || Connection::IsRefused(error);
-}
+bool IsSessionRefused(Error const& error) { return Connection::IsUnauthorized(error) || Connection::IsRefused(error); }
 
 Task<> WaitForAll(std::vector<Task<>> tasks)
 {

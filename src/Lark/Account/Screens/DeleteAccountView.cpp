@@ -51,10 +51,8 @@ Task<> DeleteAccountView::Delete()
         co_return; // The golfer has signed out instead, and keeps the account.
     auto const error = co_await users.Delete(userId);
     // The server's answer may have got lost. If the session has ended since the last one, the account is gone.
-    constexpr int Unauthorized = 401;
-    int const status = error ? Api::Connection::StatusOf(*error) : 0;
-    bool isSignedIn = error && status != Unauthorized;
-    if (error && status == 0)
+    bool isSignedIn = error && !Api::Connection::IsUnauthorized(*error);
+    if (error && Api::Connection::StatusOf(*error) == 0)
         isSignedIn = co_await session.ValidateSession(/*isEndExpected=*/true);
     if (error && (isSignedIn || !wasSignedIn)) {
         PopupManager::Error(error);

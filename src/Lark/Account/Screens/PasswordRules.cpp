@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -35,7 +36,7 @@ void PasswordRules::ShowFailure(ErrorPtr const& error)
     UIPopupPreset popup;
     popup.HeadlineText = ScriptLocalization::Get("ChangePassword_Failed", "Changing password failed");
     // The same code means, with another status, that the session has ended.
-    bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && error->StatusCode == 403;
+    bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && Api::Connection::IsForbidden(*error);
     popup.ContentText = isWrongPassword ? ScriptLocalization::Get("ChangePassword_WrongPassword")
                                         : ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/true);
     popup.Buttons = {{.Id = "Ok", .Label = "OK"}};

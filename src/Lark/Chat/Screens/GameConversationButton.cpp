@@ -83,11 +83,10 @@ Task<> GameConversationButton::OnClick_OpenConversation()
 
 Task<> GameConversationButton::TryJoinConversation(std::shared_ptr<EventBase> game)
 {
-    constexpr int Forbidden = 403;
     auto const joined = co_await _opening.Only(Manager().GameConversationJoin(game->Id()));
     if (!joined.HasError())
         Open(*game, joined.Value());
-    else if (Api::Connection::StatusOf(*joined.Error()) == Forbidden && game->IsCreator(Shell::SignedInUserId()))
+    else if (Api::Connection::IsForbidden(*joined.Error()) && game->IsCreator(Shell::SignedInUserId()))
         co_await TryCreateConversation(game);
     else if (Api::Connection::IsRefused(*joined.Error()))
         HandleError(Error::ConversationDeleted()->Wrap(joined.Error()), "TryJoinConversation");

@@ -18,6 +18,9 @@ namespace Lark::GameSession {
 
 class JoinCodeStore;
 
+// The status of an answer about results when the game itself has changed on the server, too.
+inline constexpr int GameHasChanged = 205;
+
 // The server's calls for games. Each sends one request and changes no game. The current game and the unsent ones are
 // written through GameManager, which keeps their requests in order.
 class GameAPI {
@@ -27,7 +30,7 @@ public:
     Task<Result<Game::GameEventPtr>> LoadById(std::string id, GameIdType type); // Remembers the game's join code.
     Task<Result<Game::GameEventPtr>> Sync(Game::GameEventPtr game); // Creates a game that has a negative id.
 
-    // The status 205 says that the game has changed on the server. Of the answered game only PlayedHoles is filled.
+    // Of the answered game only PlayedHoles is filled.
     Task<Result<Game::GameEventPtr>> SyncHoles(
         Game::GameEventPtr game, Game::HoleScores dirtyHoles, int64_t knownChange);
     Task<Result<Setup::ContestResults>> SyncContestResults(

@@ -112,7 +112,7 @@ Task<Result<GameOpener::Found>> GameOpener::RefreshHeld(GameSenderPtr held, std:
     auto const present = _games.Sync.Find(std::to_string(game->Id()), GameIdType::Event);
     if (!present && error == Error::InvalidSession())
         co_return error; // The user has removed it meanwhile.
-    bool const isRefused = error && (Api::Connection::StatusOf(*error) == 403 || Api::Connection::IsMissing(*error));
+    bool const isRefused = error && (Api::Connection::IsForbidden(*error) || Api::Connection::IsMissing(*error));
     co_return Found{present ? present->GetGame() : game, roundId, isRefused};
 }
 

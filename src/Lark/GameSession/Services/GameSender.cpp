@@ -16,15 +16,11 @@
 
 namespace Lark::GameSession {
 
+using Api::Connection::IsForbidden;
 using Api::Connection::IsMissing;
-using Api::Connection::StatusOf;
 using Game::GameEventPtr;
 
 namespace {
-
-constexpr int GameHasChanged = 205;
-constexpr int BadRequest = 400;
-constexpr int Forbidden = 403;
 
 bool HasUnsentResults(Game::GameEvent const& game)
 {
@@ -242,7 +238,7 @@ Task<ErrorPtr> GameSender::CloseGroup(int64_t groupId)
         answer = co_await _api.CloseGroupInRound(GetGame(), group->RoundId(), groupId);
     auto const error = CheckAnswer(EmptyResult(answer));
     // Asking again for what can't be done would keep the whole game back for ever.
-    if (!error || StatusOf(*error) == Forbidden || IsMissing(*error)) {
+    if (!error || IsForbidden(*error) || IsMissing(*error)) {
         std::erase(_local->GroupsToClose, groupId);
         _owner.Save(*this);
     }
@@ -314,7 +310,7 @@ Task<ErrorPtr> GameSender::FetchAfterRefusal()
     if (auto const error = CheckAnswer(answer)) {
         if (IsRejection(error))
             _refusal.reset();
-        if (!_isClosed && StatusOf(*error) == Forbidden && _owner.IsCurrent(*this))
+        if (!_isClosed && IsForbidden(*error) && _owner.IsCurrent(*this))
             _owner.OnShutOut();
         co_return error;
     }
@@ -358,8 +354,9 @@ void GameSender::OnResultsAccepted(EmptyResult const& answer, bool haveValuesCha
 ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 {
     TellIfMissing(error);
+    constexpr int BadRequest = 400;
     // The results may be those of a player whom only the unsent edits add to the game.
-    if (StatusOf(*error) == BadRequest && AreEditsDue()) {
+    if (Api::Connection::StatusOf(*error) == BadRequest && AreEditsDue()) {
         _run.AreEditsFirst = true;
         return nullptr;
     }
@@ -369,7 +366,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 // A round that was played without a network isn't given up for one player: its golfer decides.
 bool GameSender::KeepsForRefusedPlayer(Error const& error)
 {
-    if (_isClosed || StatusOf(error) != Forbidden)
+    if (_isClosed || !IsForbidden(error))
         return false;
     auto const userId = StringExtensions::AsLong(error.Actor);
     bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0
@@ -397,7 +394,7 @@ void GameSender::TellIfMissing(ErrorPtr const& error)
 
 ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)
 {
-    if (_isClosed || StatusOf(*error) != Forbidden || !_owner.IsCurrent(*this))
+    if (_isClosed || !IsForbidden(*error) || !_owner.IsCurrent(*this))
         return error;
     bool const isOnServer = GetGame()->Id() > 0;
     if (isOnServer) {

@@ -9,6 +9,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/GameSession/Services/GameAPI.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -21,7 +22,6 @@ namespace Lark::GameSession {
 namespace {
 
 constexpr int RefreshSeconds = 30;
-constexpr int GameHasChanged = 205;
 
 struct NewResults {
     int64_t Change = 0; // Of the latest result.
@@ -139,7 +139,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         co_return nullptr;
     if (answer.HasError()) {
         // It has become private, or a player has blocked the golfer.
-        if (Api::Connection::StatusOf(*answer.Error()) == 403)
+        if (Api::Connection::IsForbidden(*answer.Error()))
             _games.Sync.OnGolferShutOut();
         // An older server only knows the whole game. The refresh is also how a phone that only watches hears that its round
         // was deleted.

@@ -84,7 +84,7 @@ bool MayWatch(Result<Game::GameEventPtr> const& game)
         auto const error = game.HasError() ? game.Error() : Error::InvalidGame();
         if (Api::Connection::IsMissing(*error))
             Tell(GameSession::LostRound::Deleted);
-        else if (Api::Connection::StatusOf(*error) == 403)
+        else if (Api::Connection::IsForbidden(*error))
             PopupManager::Error(Get("NotificationPrivateGameError"));
         else
             PopupManager::Error(error);

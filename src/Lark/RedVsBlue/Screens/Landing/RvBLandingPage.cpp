@@ -187,7 +187,7 @@ Task<ErrorPtr> RvBLandingPage::RefreshUnasked()
         co_await Shell::WhilePageIsOpen(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
     if (EventScreens::IsDeleted(error)) {
         EventScreens::ShowRefreshFailure(error, "RvBLandingPage::RefreshUnasked");
-    } else if (error && Api::Connection::StatusOf(*error) == 403) {
+    } else if (error && Api::Connection::IsForbidden(*error)) {
         LeaveRound(GameSession::LostRound::Closed);
     }
     co_return error;

@@ -55,7 +55,7 @@ private:
             auto const error = co_await _sending.Only(GameManager::ForceIndependentSync({.IgnoreLocalEvents = true}));
             if (error) {
                 EventScreens::Report(error, "MultiroundAddPlayersView::OnClick_Done");
-                if (Api::Connection::StatusOf(*error) != 403) // Those who can't be added have been named already.
+                if (!Api::Connection::IsForbidden(*error)) // Those who can't be added have been named already.
                     Shell::PopupManager::Error(error);
                 _picker->Show(GameManager::Current());
                 co_return;
