@@ -16,6 +16,8 @@ std::optional<TimeSpan> s_debugTimeout;
 std::optional<TimeSpan> s_debugConnectionTimeout;
 std::optional<ServerType> s_overrideServer; // Once it has been determined.
 
+SessionData GetSession() { return Current().GetSession ? Current().GetSession() : SessionData(); }
+
 bool IsAllowed(ServerType server)
 {
     return Current().SupportedServers.contains(server) || server == Current().DefaultServer;
@@ -34,7 +36,7 @@ RequestWrapper Make(
 {
     auto const& settings = Current();
     RequestWrapper request(uri, method, logFlags.value_or(settings.LogFlags), sender);
-    request.SetAuthorization(settings.GetAccessToken ? settings.GetAccessToken() : "");
+    request.SetAuthorization(GetSession().AccessToken);
     request.SetHeader("App-Version", settings.AppVersion);
     if (s_debugTimeout)
         request.SetTimeout(*s_debugTimeout);
@@ -102,8 +104,14 @@ bool APIRequest::TrySetOverrideServer(ServerType server)
 RequestWrapper APIRequest::New(HTTPMethod method, std::string const& endpoint, int apiVersion,
     std::optional<APILogging> logFlags, std::source_location sender)
 {
-    return Make(method, ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint,
-        logFlags, sender);
+    constexpr std::string_view Own = "user/me/";
+    auto const server = ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/";
+    if (!endpoint.starts_with(Own))
+        return Make(method, server + endpoint, logFlags, sender);
+    auto const user = GetSession();
+    auto const path = "user/" + std::to_string(user.UserId) + "/" + endpoint.substr(Own.size());
+    auto request = Make(method, server + path, logFlags, sender);
+    return user.IsValid() ? request : request.Refuse(Error::InvalidSession());
 }
 
 RequestWrapper APIRequest::NewPublicGateway(

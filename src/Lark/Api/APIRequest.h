@@ -6,6 +6,7 @@
 #include <string>
 
 #include "Core/Event.h"
+#include "Lark/Api/Model/SessionData.h"
 #include "Lark/Api/RequestWrapper.h"
 #include "Lark/Base/ServerType.h"
 
@@ -21,7 +22,7 @@ public:
         ServerType DefaultServer = ServerType::Production;
         std::set<ServerType> SupportedServers{ServerType::Production};
         std::string AppVersion = "0.0.0";
-        std::function<std::string()> GetAccessToken;
+        std::function<SessionData()> GetSession;
         // The environment override that was saved on the device.
         std::function<ServerType()> GetSavedOverride;
         std::function<void(ServerType)> SetSavedOverride;
@@ -44,6 +45,8 @@ public:
     static void SetDebugConnectionTimeout(std::optional<TimeSpan> time);
 
     // The core API. An endpoint has no slash in front; ids and names in it are percent-encoded by the caller.
+    // "user/me/..." is the signed-in golfer's own data. When nobody is signed in, the answer is InvalidSession, and
+    // nothing is sent.
     static RequestWrapper New(HTTPMethod method, std::string const& endpoint, int apiVersion,
         std::optional<APILogging> logFlags = {}, Place sender = Place::current());
     static RequestWrapper Get(std::string const& endpoint, int apiVersion, Place sender = Place::current())

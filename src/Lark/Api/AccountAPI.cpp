@@ -100,13 +100,8 @@ Task<ErrorPtr> AccountAPI::ResetPassword(std::string email)
 
 Task<ErrorPtr> AccountAPI::ChangePassword(std::string oldPassword, std::string newPassword)
 {
-    auto const session = _session.Data();
-    if (!session.IsValid())
-        return Task<ErrorPtr>::FromValue(Error::InvalidSession());
     auto const body = JsonValue::Object({{"OldPassword", oldPassword}, {"NewPassword", newPassword}});
-    return APIRequest::Post("user/" + std::to_string(session.UserId) + "/changepassword", Version)
-        .SetBodyJSON(body)
-        .DoError();
+    return APIRequest::Post("user/me/changepassword", Version).SetBodyJSON(body).DoError();
 }
 
 }

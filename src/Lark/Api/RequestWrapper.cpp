@@ -210,6 +210,11 @@ RequestWrapper& RequestWrapper::SetCancellationToken(CancellationToken token)
     return *this;
 }
 RequestWrapper& RequestWrapper::SetKey(std::string const& key) { return SetHeader(KeyHeader, key); }
+RequestWrapper& RequestWrapper::Refuse(ErrorPtr const& error)
+{
+    _state->Res = Result<HttpResponsePtr>(error);
+    return *this;
+}
 RequestWrapper& RequestWrapper::UseGateway()
 {
     _state->IsGateway = true;

@@ -65,6 +65,7 @@ public:
     // Of a call that makes something. The server answers a known key with what it made the first time, so the same call
     // may be made again when its answer got lost. Storage::Drafts keeps the keys of what golfers write.
     RequestWrapper& SetKey(std::string const& key);
+    RequestWrapper& Refuse(ErrorPtr const& error); // Answers with the error, and is never sent.
 
     std::string GetBaseUrl() const;
     std::string GetRequestId() const; // As the server named it in its answer.

@@ -20,10 +20,10 @@ void SetUpRequests(AppConfig const& config, APILogging logFlags)
         .DefaultServer = environment.DefaultEnvironment,
         .SupportedServers = environment.SupportedEnvironments,
         .AppVersion = config.Version,
-        .GetAccessToken =
+        .GetSession =
             [] {
                 auto const session = Services::Get<Api::ISession>();
-                return session ? session->Data().AccessToken : std::string();
+                return session ? session->Data() : Api::SessionData();
             },
         .GetSavedOverride =
             [otherwise = int(environment.DefaultEnvironment)] {

@@ -11,7 +11,7 @@ class AppConfig;
 namespace Lark::Shell {
 
 // Initialises APIRequest with the server chosen on this device (or else the build's default) and the registered
-// session's token.
+// session.
 void SetUpRequests(AppConfig const& config, APILogging logFlags);
 
 }

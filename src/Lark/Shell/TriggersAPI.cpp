@@ -5,7 +5,6 @@
 #include "Core/QueryUtils.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Base/PerUser.h"
-#include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Shell {
 
@@ -32,12 +31,8 @@ Task<Result<std::vector<std::string>>> Sync()
 {
     if (s_isDeveloper)
         co_return *s_triggers;
-    auto const userId = SignedInUserId();
-    if (userId == 0)
-        co_return Error::InvalidSession();
     auto const kept = s_triggers.Hold();
-    auto const triggers =
-        co_await Api::APIRequest::Get("user/" + std::to_string(userId) + "/triggers", 2).Do<std::vector<std::string>>();
+    auto const triggers = co_await Api::APIRequest::Get("user/me/triggers", 2).Do<std::vector<std::string>>();
     if (triggers.HasError())
         triggers.Error()->DebugLog("TriggersAPI::Sync:");
     else
@@ -51,13 +46,8 @@ Task<ErrorPtr> ConsumeTrigger(std::string key)
 {
     auto const triggers = s_triggers.Hold();
     ErrorPtr error;
-    if (!s_isDeveloper) {
-        auto const userId = SignedInUserId();
-        if (userId == 0)
-            co_return Error::InvalidSession();
-        auto const path = "user/" + std::to_string(userId) + "/trigger/" + QueryUtils::UrlEncode(key);
-        error = co_await Api::APIRequest::Delete(path, 2).DoError();
-    }
+    if (!s_isDeveloper)
+        error = co_await Api::APIRequest::Delete("user/me/trigger/" + QueryUtils::UrlEncode(key), 2).DoError();
     if (!error)
         std::erase(*triggers, key);
     co_return error;

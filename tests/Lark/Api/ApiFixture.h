@@ -25,7 +25,7 @@ struct ApiFixture {
             .DefaultServer = ServerType::Local,
             .SupportedServers = {ServerType::Local},
             .AppVersion = "1.2.3",
-            .GetAccessToken = [this] { return Token; },
+            .GetSession = [this] { return Api::SessionData{.UserId = 7, .AccessToken = Token}; },
             .LogFlags = APILogging(15),
         });
         Api::APIRequest::SetOverrideServer(ServerType::Local);

@@ -66,6 +66,17 @@ TEST_CASE("A request says who is asking, and its values arrive as they were set"
     CHECK(api.LogText.find("pass%26word") == std::string::npos);
 }
 
+TEST_CASE("Golfers ask for their own data by their id, and nobody asks without a session")
+{
+    ApiFixture api(ApiFixture::Answers({{"GET /api/2/user/7/scores", R"({"Success":true,"Data":[4,5]})"}}));
+    auto const fetch = [] { return ApiFixture::Run(APIRequest::Get("user/me/scores", 2).Do<std::vector<int>>()); };
+
+    CHECK(fetch().Error() == Error::InvalidSession());
+    CHECK(api.Server.Requests().empty());
+    api.Token = "T1";
+    CHECK(fetch().Value() == std::vector{4, 5});
+}
+
 TEST_CASE("Every answer becomes data or an error that knows the request")
 {
     struct Case {

@@ -18,7 +18,7 @@ struct SessionFixture : ApiFixture {
         Api::APIRequest::Init({
             .DefaultServer = ServerType::Local,
             .SupportedServers = {ServerType::Local, ServerType::Sandbox},
-            .GetAccessToken = [this] { return Session->Data().AccessToken; },
+            .GetSession = [this] { return Session->Data(); },
             .LogFlags = APILogging(15),
         });
     }

@@ -52,7 +52,7 @@ Network::Network()
 {
     Api::APIRequest::Init({.DefaultServer = ServerType::Local,
         .SupportedServers = {ServerType::Local},
-        .GetAccessToken = [this] { return Active->Session().Data().AccessToken; },
+        .GetSession = [this] { return Active->Session().Data(); },
         .LogFlags = APILogging::None});
     Api::APIRequest::SetOverrideServer(ServerType::Local);
 }

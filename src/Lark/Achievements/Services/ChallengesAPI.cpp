@@ -85,18 +85,17 @@ Task<ErrorPtr> ChallengesAPI::Fetch(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const path = Format::Text("user/{0}/challenges", _session.Data().UserId);
     auto const state = _state.Hold();
-    auto const load = state->Loads.Get(path, [&] { return Load(path); }, forceRefresh);
+    auto const load = state->Loads.Get("challenges", [this] { return Load(); }, forceRefresh);
     auto const result = co_await load;
     co_return result.Error();
 }
 
-Task<Result<bool>> ChallengesAPI::Load(std::string path)
+Task<Result<bool>> ChallengesAPI::Load()
 {
     auto const state = _state.Hold();
-    auto const list = co_await state->Guard.Fetch([&] {
-        return APIRequest::Get(path, 2)
+    auto const list = co_await state->Guard.Fetch([] {
+        return APIRequest::Get("user/me/challenges", 2)
             .SetQuery("status", "all")
             .SetQuery("language", Texts::Languages::Current())
             .Do<ChallengeList>();
@@ -202,9 +201,8 @@ Task<ErrorPtr> ChallengesAPI::SendSeen(ChallengeList challenges)
     std::string ids;
     for (auto const& challenge : challenges)
         ids += (ids.empty() ? "" : ",") + QueryUtils::UrlEncode(challenge->Id);
-    auto const path = Format::Text("user/{0}/challenges/seen?ids={1}", _session.Data().UserId, ids);
     auto const state = _state.Hold();
-    auto const error = co_await APIRequest::Put(path, 2).DoError();
+    auto const error = co_await APIRequest::Put("user/me/challenges/seen?ids=" + ids, 2).DoError();
     if (error || !state.IsCurrent())
         co_return error;
     for (auto const& challenge : challenges) {
@@ -217,12 +215,7 @@ Task<ErrorPtr> ChallengesAPI::SendSeen(ChallengeList challenges)
     co_return nullptr;
 }
 
-Task<ErrorPtr> ChallengesAPI::RefreshProgress()
-{
-    if (!_session.Data().IsValid())
-        return Task<ErrorPtr>::FromValue(Error::InvalidSession());
-    return APIRequest::Post(Format::Text("user/{0}/challenges/refresh", _session.Data().UserId), 2).DoError();
-}
+Task<ErrorPtr> ChallengesAPI::RefreshProgress() { return APIRequest::Post("user/me/challenges/refresh", 2).DoError(); }
 
 Task<Result<ChallengeList>> ChallengesAPI::CheckCompleted(int64_t userId)
 {

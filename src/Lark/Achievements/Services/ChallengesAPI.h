@@ -68,7 +68,7 @@ private:
         AnswerGuard Guard;
     };
 
-    Task<Result<bool>> Load(std::string path);
+    Task<Result<bool>> Load();
     Task<ErrorPtr> SendSeen(ChallengeList challenges);
     std::optional<PromoTimers> ReadPromoTimers() const;
     void ClearStoredChallenges(); // Keeps the timers.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
@@ -18,7 +17,7 @@ constexpr char AdConfigKey[] = "AdConfig";
 }
 
 AdsAPI::AdsAPI(Api::ISession& session, Storage::AppData& appData, Media::MediaStoreService& mediaStore)
-    : _session(session), _appData(appData), _mediaStore(mediaStore)
+    : _appData(appData), _mediaStore(mediaStore)
 {
     TaskUtils::Forget(FetchAdConfig()); // For a session that was restored before.
     _authenticated =
@@ -29,11 +28,8 @@ void AdsAPI::Forget() { _appData.Remove({AdConfigKey}); }
 
 Task<Result<std::vector<AdSpot>>> AdsAPI::FetchAdConfig()
 {
-    if (!_session.Data().IsValid())
-        co_return Error::InvalidSession();
     auto const user = _user.Hold();
-    auto const path = Format::Text("user/{0}/ads", _session.Data().UserId);
-    auto const spots = co_await Api::APIRequest::Get(path, 2).Do<std::vector<AdSpot>>();
+    auto const spots = co_await Api::APIRequest::Get("user/me/ads", 2).Do<std::vector<AdSpot>>();
     if (spots.HasError() || !user.IsCurrent())
         co_return spots;
     _appData.Set(AdConfigKey, spots.Value());

@@ -41,7 +41,6 @@ public:
 private:
     void Forget();
 
-    Api::ISession& _session;
     Storage::AppData& _appData;
     Media::MediaStoreService& _mediaStore;
     PerUser<> _user{[this] { Forget(); }};

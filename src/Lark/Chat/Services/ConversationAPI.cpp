@@ -58,18 +58,11 @@ ErrorPtr ConversationAPI::Validate(bool isGood, ErrorPtr error) const
     return isGood ? nullptr : error;
 }
 
-std::string ConversationAPI::ViewerPath(char const* rest) const
-{
-    return "user/" + std::to_string(_session.Data().UserId) + rest;
-}
-
 // ---- Conversations
 
 Task<Result<std::vector<ConversationPtr>>> ConversationAPI::GetConversations()
 {
-    if (auto const error = Validate(/*isGood=*/true, nullptr))
-        return Refuse<std::vector<ConversationPtr>>(error);
-    return APIRequest::Get(ViewerPath("/conversations"), Version).Do<std::vector<ConversationPtr>>();
+    return APIRequest::Get("user/me/conversations", Version).Do<std::vector<ConversationPtr>>();
 }
 
 Task<Result<ConversationPtr>> ConversationAPI::GetConversation(std::string id)
@@ -83,7 +76,7 @@ Task<Result<ConversationPtr>> ConversationAPI::CreateOrModifyConversation(Conver
 {
     if (auto const error = Validate(bool(conversation), Error::ConversationInvalid()))
         return Refuse<ConversationPtr>(error);
-    auto request = conversation->Id.empty() ? APIRequest::Post(ViewerPath("/conversations"), Version)
+    auto request = conversation->Id.empty() ? APIRequest::Post("user/me/conversations", Version)
                                             : APIRequest::Put(Path(conversation->Id), Version);
     return request.SetKey(key).SetBodyJSON(*conversation).Do<ConversationPtr>();
 }

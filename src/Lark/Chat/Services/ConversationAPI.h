@@ -63,7 +63,6 @@ public:
 
 private:
     ErrorPtr Validate(bool isGood, ErrorPtr error) const;
-    std::string ViewerPath(char const* rest) const;
 
     Api::ISession& _session;
     int _pageSize;

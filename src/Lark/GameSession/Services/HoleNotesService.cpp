@@ -69,7 +69,6 @@ Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::FetchByIds(int64_t courseId, boo
 
 Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::SendWaitingAndFetch(int64_t courseId)
 {
-    auto const path = fmt::format("user/{}/course/{}/holenotes", _session.Data().UserId, courseId);
     auto const key = WaitingKey(courseId);
     auto const state = _cache.Hold();
     for (auto const& note : _appData.Get<Notes>(key)) {
@@ -82,7 +81,7 @@ Task<Result<HoleNotesAPI::Notes>> HoleNotesAPI::SendWaitingAndFetch(int64_t cour
         std::erase(rest, note);
         _appData.Set(key, std::move(rest));
     }
-    co_return co_await APIRequest::Get(path, 2).Do<Notes>();
+    co_return co_await APIRequest::Get(fmt::format("user/me/course/{}/holenotes", courseId), 2).Do<Notes>();
 }
 
 std::optional<HoleNotesAPI::Notes> HoleNotesAPI::GetKept(int64_t courseId) const
@@ -103,7 +102,7 @@ std::string HoleNotesAPI::WaitingKey(int64_t courseId) const
 
 Task<ErrorPtr> HoleNotesAPI::Send(int64_t courseId, HoleNote note)
 {
-    auto const path = fmt::format("user/{}/course/{}/hole/{}/note", _session.Data().UserId, courseId, note.Hole);
+    auto const path = fmt::format("user/me/course/{}/hole/{}/note", courseId, note.Hole);
     co_return co_await APIRequest::Put(path, 3).SetBodyJSON(NoteBody{note.Note, note.Reminder}).DoError();
 }
 

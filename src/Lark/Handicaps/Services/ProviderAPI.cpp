@@ -49,11 +49,11 @@ void SetLinks(Accounts accounts)
     Services::Need<Storage::AppData>().Set(StorageKey(), std::optional(std::move(accounts)));
 }
 
-std::string UserPath(std::string const& rest) { return "user/" + std::to_string(Session().UserId) + "/" + rest; }
+std::string LinkPath(std::string const& provider) { return "user/me/linkedaccount/" + UrlEncode(provider); }
 
 Api::RequestWrapper LinkRequest(std::string const& provider, RequestFields const& fields, int apiVersion)
 {
-    auto request = APIRequest::Put(UserPath("linkedaccount/" + UrlEncode(provider)), apiVersion).SetActor(provider);
+    auto request = APIRequest::Put(LinkPath(provider), apiVersion).SetActor(provider);
     for (auto const& [name, value] : fields)
         request.SetField(name, value);
     return request;
@@ -61,8 +61,6 @@ Api::RequestWrapper LinkRequest(std::string const& provider, RequestFields const
 
 Task<Result<Accounts>> SendLink(Api::RequestWrapper request)
 {
-    if (!Session().IsValid())
-        co_return Error::InvalidSession();
     auto const state = s_state.Hold();
     auto const accounts = co_await request.Do<Accounts>();
     if (!accounts.HasError() && state.IsCurrent()) {
@@ -116,11 +114,9 @@ std::optional<LinkedAccount> GetLinkedProvider(WHSProvider provider)
 
 Task<Result<Accounts>> SyncLinkedAccounts()
 {
-    if (!Session().IsValid())
-        co_return Error::InvalidSession();
     auto const state = s_state.Hold();
     auto const fetching =
-        state->Guard.Fetch([path = UserPath("linkedaccounts")] { return APIRequest::Get(path, 2).Do<Accounts>(); });
+        state->Guard.Fetch([] { return APIRequest::Get("user/me/linkedaccounts", 2).Do<Accounts>(); });
     auto const accounts = co_await fetching;
     if (!accounts.HasError() && state.IsCurrent())
         SetAccounts(accounts.Value());
@@ -147,11 +143,8 @@ Task<Result<Accounts>> Link(std::string const& provider, RequestFields const& pr
 
 Task<ErrorPtr> Unlink(std::string provider)
 {
-    if (!Session().IsValid())
-        co_return Error::InvalidSession();
     auto const state = s_state.Hold();
-    auto const error =
-        co_await APIRequest::Delete(UserPath("linkedaccount/" + UrlEncode(provider)), 2).SetActor(provider).DoError();
+    auto const error = co_await APIRequest::Delete(LinkPath(provider), 2).SetActor(provider).DoError();
     if (error || !state.IsCurrent())
         co_return error;
     state->Guard.OnChanged();

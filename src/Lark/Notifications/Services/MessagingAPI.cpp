@@ -14,23 +14,18 @@ using Api::APIRequest;
 
 MessagingAPI::MessagingAPI(Api::ISession& session) : _session(session) {}
 
-std::string MessagingAPI::Path(std::string const& rest) const
-{
-    return "user/" + std::to_string(_session.Data().UserId) + "/" + rest;
-}
-
 Task<Result<MessagingAPI::List>> MessagingAPI::RefreshNotifications(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         return Task<Result<List>>::FromValue(Error::InvalidSession());
-    return _state->Cache.Get(Path("notifications"), [this] { return Fetch(); }, forceRefresh);
+    return _state->Cache.Get("notifications", [this] { return Fetch(); }, forceRefresh);
 }
 
 Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
 {
     auto const state = _state.Hold();
-    auto fetched = co_await state->Guard.Fetch([path = Path("notifications")] {
-        return APIRequest::Get(path, 2).SetQuery("language", Texts::Languages::Current()).Do<List>();
+    auto fetched = co_await state->Guard.Fetch([] {
+        return APIRequest::Get("user/me/notifications", 2).SetQuery("language", Texts::Languages::Current()).Do<List>();
     });
     std::erase(fetched.Value(), nullptr);
     if (!fetched.HasError() && state.IsCurrent()) {
@@ -42,11 +37,9 @@ Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
 
 Task<Result<InAppNotificationCounts>> MessagingAPI::RefreshNotificationCounts()
 {
-    if (!_session.Data().IsValid())
-        co_return Error::InvalidSession();
     auto const state = _state.Hold();
     auto const counts = co_await state->Guard.Fetch(
-        [path = Path("notifications/counts")] { return APIRequest::Get(path, 2).Do<InAppNotificationCounts>(); });
+        [] { return APIRequest::Get("user/me/notifications/counts", 2).Do<InAppNotificationCounts>(); });
     if (!counts.HasError() && state.IsCurrent()) {
         state->NewNotificationsCount = counts.Value().Unread;
         OnInAppNotificationCountsChanged(counts.Value());
@@ -63,7 +56,7 @@ Task<ErrorPtr> MessagingAPI::MarkAllAsSeen()
         [](auto const& notification) { return notification->IsNew && notification->HasContent(); });
     if (state->NewNotificationsCount == 0 && !hasNew)
         co_return nullptr;
-    auto const error = co_await APIRequest::Put(Path("notifications/seen"), 2).DoError();
+    auto const error = co_await APIRequest::Put("user/me/notifications/seen", 2).DoError();
     if (error || !state.IsCurrent())
         co_return error;
     state->Guard.OnChanged();
@@ -77,9 +70,7 @@ Task<ErrorPtr> MessagingAPI::MarkAllAsSeen()
 
 Task<ErrorPtr> MessagingAPI::MarkNotificationAsSeen(std::string notificationId)
 {
-    if (!_session.Data().IsValid())
-        co_return Error::InvalidSession();
-    auto const path = Path("notifications/seen/" + QueryUtils::UrlEncode(notificationId));
+    auto const path = "user/me/notifications/seen/" + QueryUtils::UrlEncode(notificationId);
     auto const state = _state.Hold();
     if (auto const error = co_await APIRequest::Put(path, 2).DoError(); error || !state.IsCurrent())
         co_return error;
@@ -97,7 +88,7 @@ Task<ErrorPtr> MessagingAPI::PostPushToken(PushDeviceToken token)
         co_return Error::InvalidSession();
     if (!token.IsValid())
         co_return Error::InvalidParameters();
-    co_return co_await APIRequest::Put(Path("devices"), 2).SetBodyJSON(token).DoError();
+    co_return co_await APIRequest::Put("user/me/devices", 2).SetBodyJSON(token).DoError();
 }
 
 Task<ErrorPtr> MessagingAPI::DeletePushToken(PushDeviceToken token)
@@ -106,7 +97,7 @@ Task<ErrorPtr> MessagingAPI::DeletePushToken(PushDeviceToken token)
         co_return Error::InvalidSession();
     if (!token.IsValid())
         co_return Error::InvalidParameters();
-    co_return co_await APIRequest::Delete(Path("devices"), 2).SetBodyJSON(token).DoError();
+    co_return co_await APIRequest::Delete("user/me/devices", 2).SetBodyJSON(token).DoError();
 }
 
 }

@@ -55,7 +55,6 @@ private:
         Storage::Cache<List> Cache{{.ExpirationTime = TimeSpan::FromSeconds(15)}};
     };
 
-    std::string Path(std::string const& rest) const;
     Task<Result<List>> Fetch();
 
     Api::ISession& _session;

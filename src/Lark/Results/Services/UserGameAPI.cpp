@@ -26,7 +26,7 @@ template<typename List>
 using ListCache = Storage::Cache<std::optional<List>>;
 
 std::string OngoingEndpoint(int64_t userId) { return Format::Text("user/{0}/ongoingrounds", userId); }
-std::string PlayedWithEndpoint(int64_t userId) { return Format::Text("user/{0}/rounds/playedwith", userId); }
+constexpr char PlayedWithEndpoint[] = "user/me/rounds/playedwith";
 
 template<typename List>
 Task<Result<List>> Unwrap(Task<Result<std::optional<List>>> fetch)
@@ -102,15 +102,14 @@ Task<Result<UserGameAPI::Users>> UserGameAPI::GetPlayedWith(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const endpoint = PlayedWithEndpoint(_session.Data().UserId);
-    auto const fetch = [&] { return APIRequest::Get(endpoint, 3).Do<std::optional<Users>>(); };
-    auto const fetching = Unwrap<Users>(_state->PlayedWith.Get(endpoint, fetch, forceRefresh));
+    auto const fetch = [] { return APIRequest::Get(PlayedWithEndpoint, 3).Do<std::optional<Users>>(); };
+    auto const fetching = Unwrap<Users>(_state->PlayedWith.Get(PlayedWithEndpoint, fetch, forceRefresh));
     co_return co_await fetching;
 }
 
 std::optional<UserGameAPI::Users> UserGameAPI::GetPlayedWithNoFetch(bool failIfExpired)
 {
-    return _state->PlayedWith.GetNoFetch(PlayedWithEndpoint(_session.Data().UserId), failIfExpired);
+    return _state->PlayedWith.GetNoFetch(PlayedWithEndpoint, failIfExpired);
 }
 
 Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId)
@@ -129,9 +128,7 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         if (error && Api::Connection::StatusOf(*error) == 0)
             co_return error;
     }
-    auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
-                                                   : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
-        3);
+    auto request = APIRequest::Delete((deleteForAll ? "game/" : "user/me/game/") + std::to_string(gameId), 3);
     if (!deleteForAll)
         request.SetQuery("newCreatorId", newCreatorId);
     if (auto const joinCode = _games.JoinCodes.GetJoinCode(gameId); !joinCode.empty())
@@ -191,8 +188,7 @@ Task<ErrorPtr> UserGameAPI::HideRound(int64_t gameId, int64_t roundId)
         co_return Error::InvalidSession();
     if (gameId < 1 || roundId < 1)
         co_return Error::InvalidParameters();
-    co_return co_await Remove(
-        APIRequest::Delete(Format::Text("user/{0}/round/{1}", _session.Data().UserId, roundId), 2), gameId, roundId);
+    co_return co_await Remove(APIRequest::Delete(Format::Text("user/me/round/{0}", roundId), 2), gameId, roundId);
 }
 
 // A game that is gone already counts as removed. A round that is gone is no failure for the server, so a 404 there means

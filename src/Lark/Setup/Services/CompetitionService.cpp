@@ -36,7 +36,7 @@ Task<Result<CompetitionAPI::Competitions>> CompetitionAPI::GetByCourseId(int64_t
 {
     if (auto const error = Check(courseId))
         return Task<Result<Competitions>>::FromValue(error);
-    auto const path = fmt::format("user/{}/course/{}/competitions", _session.Data().UserId, courseId);
+    auto const path = fmt::format("user/me/course/{}/competitions", courseId);
     auto const fetch = [&] { return APIRequest::Get(path, 2).Do<Competitions>(); };
     auto const key = std::to_string(courseId);
     return _state->Cache.Get(key, fetch, forceRefresh);

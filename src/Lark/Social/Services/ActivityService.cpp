@@ -30,7 +30,7 @@ Task<Result<RoundActivities>> ActivityService::SyncCommunityActivity(bool forceR
     if (!_session.Data().IsValid())
         return Task<Result<RoundActivities>>::FromValue(Error::InvalidSession());
     auto& lists = _state->Lists;
-    return lists.Get(Endpoint(), [this] { return Fetch(); }, forceRefresh);
+    return lists.Get("activity", [this] { return Fetch(); }, forceRefresh);
 }
 
 std::string ActivityService::ExplainTime()
@@ -39,15 +39,11 @@ std::string ActivityService::ExplainTime()
         "OnCourse_AsOf", "{0}", Texts::Globalization::ToLocalizedTime(_state->LatestTime));
 }
 
-std::string ActivityService::Endpoint() const
-{
-    return "user/" + std::to_string(_session.Data().UserId) + "/community/activity";
-}
-
 Task<Result<RoundActivities>> ActivityService::Fetch()
 {
     auto const state = _state.Hold();
-    auto const answer = co_await Api::APIRequest::Get(Endpoint(), 2).Do<std::vector<Api::RoundActivity>>();
+    auto const answer =
+        co_await Api::APIRequest::Get("user/me/community/activity", 2).Do<std::vector<Api::RoundActivity>>();
     state->IsOutdated = answer.HasError();
     if (!answer.HasError()) {
         state->Latest = std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());

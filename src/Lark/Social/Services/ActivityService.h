@@ -47,7 +47,6 @@ private:
         bool IsOutdated = false;
     };
 
-    std::string Endpoint() const;
     Task<Result<RoundActivities>> Fetch();
 
     Api::ISession& _session;

@@ -211,15 +211,14 @@ void OverrideUserCommunity(int64_t userId, CommunityListPtr community)
 
 Task<Result<std::vector<User>>> GetCommonFriends(int64_t userId, bool forceRefresh)
 {
-    auto const sessionUserId = SignedInUserId();
-    if (sessionUserId == 0)
+    if (SignedInUserId() == 0)
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
     auto const state = s_state.Hold();
     if (auto const cached = UserCommonFriendsByIDNoFetch(userId); cached && !forceRefresh)
         co_return *cached;
-    auto const path = UserPath(sessionUserId, "/common-friends/" + std::to_string(userId));
+    auto const path = "user/me/common-friends/" + std::to_string(userId);
     auto const friends = co_await APIRequest::Get(path, 3).Do<std::vector<User>>();
     if (!friends.HasError())
         state->CommonFriends[userId] = friends.Value();

@@ -18,6 +18,11 @@ std::string CreateKey(int64_t roundId, char const* prefix, int64_t id)
     return "r" + std::to_string(roundId) + prefix + std::to_string(id);
 }
 
+std::string ReactionPath(std::string const& key, std::string const& type)
+{
+    return "user/me/reaction/" + UrlEncode(key) + "/" + UrlEncode(type);
+}
+
 }
 
 std::string ReactionService::CreateRoundUserKey(int64_t roundId, int64_t userId)
@@ -84,15 +89,8 @@ ReactorPagerPtr ReactionService::GetReactorPagerForKey(std::string const& key, s
     return std::make_shared<Api::Pager<Reactor>>(path, PageSize, /*apiVersion=*/3);
 }
 
-std::string ReactionService::ReactionPath(std::string const& key, std::string const& type) const
-{
-    return "user/" + std::to_string(_session.Data().UserId) + "/reaction/" + UrlEncode(key) + "/" + UrlEncode(type);
-}
-
 Task<Result<Aggregate>> ReactionService::SendChange(std::string key, Api::RequestWrapper request)
 {
-    if (!_session.Data().IsValid())
-        co_return Error::InvalidSession();
     auto const state = _state.Hold();
     auto const totals = co_await request.Do<Aggregate>();
     if (!totals.HasError()) {

@@ -52,7 +52,6 @@ private:
         AnswerGuard Guard;
     };
 
-    std::string ReactionPath(std::string const& key, std::string const& type) const;
     Task<Result<Aggregate>> SendChange(std::string key, Api::RequestWrapper request);
 
     Api::ISession& _session;
