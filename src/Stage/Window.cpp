@@ -87,6 +87,7 @@ std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
         return nullptr;
     // Pictures as large as the window get memory of their own. In the heap, each new size would leave a hole.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20); // Or the heap would shrink and grow while a list is scrolled.
     auto const renderer = Renderer::Create({.Title = title, .IsVisible = true});
     if (!renderer)
         return nullptr;
