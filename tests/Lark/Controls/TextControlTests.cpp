@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
     Tap(Vec2{500, 1900});
     Wait(0.3f);
     CHECK_FALSE(Shows("Done"));
-    CHECK_FALSE(hasClosed);
+    CHECK(hasClosed);
 }
 
 TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad closes with the back key and with its page")

@@ -18,7 +18,7 @@ namespace {
 
 struct OwnHandicapTest : Testing::AppTest {
     // On the keypad that is open.
-    void PressKeys(std::string_view keys)
+    void PressKeys(std::string_view keys, bool isDone = true)
     {
         Settle();
         for (char const key : keys) {
@@ -27,7 +27,10 @@ struct OwnHandicapTest : Testing::AppTest {
                     Tap(label->GetNode()->WorldRect().Center());
             }
         }
-        Tap("Done");
+        if (isDone)
+            Tap("Done");
+        else
+            PressBack();
         Settle();
     }
 
@@ -98,6 +101,23 @@ TEST_CASE_FIXTURE(OwnHandicapTest, "The profile's handicap changes only when it 
     PressKeys("+1.5");
     Wait(1);
     CHECK(FindNode("OwnHandicap/OwnIndex")->GetComponent<Stage::Label>()->Text() == "+1.5");
+}
+
+TEST_CASE_FIXTURE(OwnHandicapTest, "A typed handicap is kept without \"Done\", and one that was only looked at stays")
+{
+    SignIn("harriet.wainscott");
+    auto const leave = [&](std::string_view place, std::string_view keys) {
+        TapNode(place);
+        PressKeys(keys, /*isDone=*/false);
+        CHECK_FALSE(FindNode("HcpKeys"));
+        RefreshUser();
+        return Shell::SignedInUser()->Hcp;
+    };
+    CHECK(leave("HandicapButton", "18.4") == -18.4f);
+    CHECK(leave("HandicapButton", "") == -18.4f);
+    Open("/ownprofile");
+    CHECK(leave("OwnHandicap", "9.1") == -9.1f);
+    CHECK(leave("OwnHandicap", "") == -9.1f);
 }
 
 TEST_CASE_FIXTURE(OwnHandicapTest, "The settings edit the handicap only once the federation's account is unlinked")

@@ -34,11 +34,11 @@ public:
     static MemberTable const& Members();
 
     // onInputChanged gets the value after every key. With overwrite, the first key replaces the whole value. If the
-    // caller passes no label, the keypad shows the value itself. A tap outside can close it; the caller is only
-    // notified of that with callbackOnFocusLost.
+    // caller passes no label, the keypad shows the value itself. A tap outside can close it, which is like "Done" unless
+    // callbackOnFocusLost is off.
     static void Show(std::string_view hcpValue, std::function<void(std::string const&)> onInputChanged,
         std::function<void()> onKeyboardClosed = {}, bool closeOnFocusLost = true, bool overwrite = true,
-        Stage::Label* textField = nullptr, bool callbackOnFocusLost = false);
+        Stage::Label* textField = nullptr, bool callbackOnFocusLost = true);
     static void Close();
     static void ClearInput(); // One backspace.
     static bool IsValid(std::string_view input); // Also true for the beginning of a valid handicap.

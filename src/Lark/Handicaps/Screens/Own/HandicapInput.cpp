@@ -1,6 +1,7 @@
 #include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 
 #include "Core/MathUtils.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
@@ -28,9 +29,18 @@ void HandicapInput::Setup(std::function<void()> onSubmit)
     auto const user = Shell::SignedInUser();
     _hcpField->SetText(user ? Handicap::HcpToUserString(user->Hcp, "N1") : "-");
     SetOverwrite(false);
+    _isTyped = false;
 }
 
 void HandicapInput::Select() { SetOverwrite(true); }
+
+void HandicapInput::KeepTyped()
+{
+    auto& currentUser = Services::Need<Shell::CurrentUser>();
+    auto const typed = Read(_hcpField->Text());
+    if (_isTyped && typed && currentUser.User())
+        TaskUtils::Forget(SaveOwnHandicap(currentUser, typed->Value));
+}
 
 void HandicapInput::SetOverwrite(bool overwrites)
 {
@@ -43,6 +53,7 @@ void HandicapInput::OnKeyboard_Input(std::string input)
     if (_overwrite)
         _hcpField->SetText("");
     SetOverwrite(false);
+    _isTyped = true;
     auto const text = _hcpField->Text() + input;
     if (std::ssize(text) <= HcpInputKeyboard::CharacterLimit && HcpInputKeyboard::IsValid(text))
         _hcpField->SetText(text);

@@ -25,6 +25,7 @@ public:
 
     void Setup(std::function<void()> onSubmit); // Shows the saved handicap. The callback isn't called if saving fails.
     void Select(); // The next key replaces the text.
+    void KeepTyped(); // When the golfer leaves without "Done".
 
 private:
     void SetOverwrite(bool overwrites);
@@ -38,6 +39,7 @@ private:
     Handle<Stage::Node> _selection;
     std::function<void()> _onSubmit;
     bool _overwrite = false;
+    bool _isTyped = false;
 };
 
 }

@@ -16,6 +16,8 @@ void HandicapOverlay::Open()
     overlay->SlideIn();
 }
 
+void HandicapOverlay::OnClosed() { _hcpInput->KeepTyped(); }
+
 MemberTable const& HandicapOverlay::Members()
 {
     static auto const table = MemberTable::Of<HandicapOverlay, HandicapSheet>({

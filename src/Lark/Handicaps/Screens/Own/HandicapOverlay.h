@@ -14,6 +14,8 @@ public:
     static void Open();
 
 private:
+    void OnClosed() override;
+
     Handle<HandicapInput> _hcpInput;
 };
 

@@ -57,6 +57,7 @@ void ProviderHandicapOverlay::Open()
 
 void ProviderHandicapOverlay::OnClosed()
 {
+    _hcpInput->KeepTyped();
     if (_opensProvider)
         Whs().OpenProvider();
 }

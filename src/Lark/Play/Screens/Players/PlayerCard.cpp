@@ -301,9 +301,8 @@ void PlayerCard::OnClick_EditGameHCP()
         if (self)
             self->OnKeyboardClosed();
     };
-    Controls::HcpInputKeyboard::Show(Handicap::ValidateUserString(_handicapIndexValue->Text()), onInputChanged,
-        onClosed,
-        /*closeOnFocusLost=*/true, /*overwrite=*/true, /*textField=*/nullptr, /*callbackOnFocusLost=*/true);
+    Controls::HcpInputKeyboard::Show(
+        Handicap::ValidateUserString(_handicapIndexValue->Text()), onInputChanged, onClosed);
 }
 
 // An edit ends the player's handicap round, so a keypad that was only looked at changes nothing.

@@ -82,8 +82,7 @@ private:
             [this, former] {
                 auto const typed = HandicapInput::Read(_handicapField->Text());
                 _handicapField->SetText(typed ? typed->ToUserString("N1") : former);
-            },
-            /*closeOnFocusLost=*/true, /*overwrite=*/true, /*textField=*/nullptr, /*callbackOnFocusLost=*/true);
+            });
     }
 
     Task<> OnClick_CreateTempPlayer()
