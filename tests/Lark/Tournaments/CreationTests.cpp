@@ -46,12 +46,14 @@ TEST_CASE_FIXTURE(
     REQUIRE(Sees("Description"));
     auto const game = GameManager::Current();
 
+    Type("Rules, prizes", "Losers cook");
     Tap("icon:arrow_back");
     TapNode("Field");
     Type(" Cup");
     Tap("Next");
     REQUIRE(Sees("Description"));
     Settle();
+    CHECK(Shows("Losers cook"));
     CHECK(GameManager::Current() == game);
     CHECK(game->Name() == "Autumn Cup");
     CHECK(Server.Count("PATCH game/*") == 0);
@@ -61,6 +63,12 @@ TEST_CASE_FIXTURE(
     PressBack();
     CHECK(OpenRoute() == "/landingpage");
     CHECK(GameManager::Current()->Id() == 0);
+
+    Open("/multiround/create");
+    Type("Tournament name", "Winter Cup");
+    Tap("Next");
+    REQUIRE(Sees("Description"));
+    CHECK_FALSE(Shows("Losers cook"));
 }
 
 TEST_CASE_FIXTURE(EventTest, "A new event is made once, renamed on a second pass, and deleted on the way back")
@@ -78,11 +86,13 @@ TEST_CASE_FIXTURE(EventTest, "A new event is made once, renamed on a second pass
     CHECK(id > 0);
     CHECK(IdOf("Friends' Cup") > 0);
 
+    Type("Rules, prizes", "Losers cook");
     Tap("icon:arrow_back");
     TapNode("Field");
     Type(" Cup");
     Tap("Next");
     REQUIRE(Sees("Description"));
+    CHECK(Sees("Losers cook"));
     CHECK(IdOf("Autumn Cup") == id);
 
     Tap("icon:arrow_back");

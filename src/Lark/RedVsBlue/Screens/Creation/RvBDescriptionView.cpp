@@ -19,7 +19,7 @@ private:
     void OnEventOpen(Shell::ViewContext const&, bool, Game::SuperGameEventPtr const& superGame) override
     {
         if (BeginsAnew())
-            _description->Begin(superGame->Description());
+            _description->Begin(superGame->Description(), superGame->IsConfigured() ? 0 : superGame->Id());
         else
             _description->Follow(superGame->Description());
         _doneText->SetTerm(superGame->IsConfigured() ? "Done" : "Next");

@@ -1,5 +1,7 @@
 #include "Lark/Tournaments/Screens/Creation/DraftField.h"
 
+#include <utility>
+
 #include "Core/Text.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Stage/Templates/ComponentType.h"
@@ -17,8 +19,10 @@ void DraftField::OnCreate()
     }
 }
 
-void DraftField::Begin(std::string const& stored)
+void DraftField::Begin(std::string const& stored, int64_t newEventId)
 {
+    if (std::exchange(_newEventId, newEventId) == newEventId && newEventId != 0)
+        return Follow(stored);
     if (_required)
         _required->Clear();
     _stored = stored;

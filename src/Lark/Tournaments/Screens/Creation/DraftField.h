@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "Stage/Component.h"
@@ -19,7 +20,8 @@ class DraftField final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Begin(std::string const& stored); // Drops what was typed.
+    // Drops what was typed, but not for the same event that is still being set up: its maker has gone a step back.
+    void Begin(std::string const& stored, int64_t newEventId = 0);
     void Follow(std::string const& stored);
     std::string const& Text() const;
     bool Validate(); // Shows the error if a required text is empty.
@@ -33,6 +35,7 @@ private:
     std::string _missingTerm;
 
     std::string _stored;
+    int64_t _newEventId = 0;
 };
 
 }

@@ -19,7 +19,7 @@ private:
         Game::RoundGroupPtr const&) override
     {
         if (BeginsAnew())
-            _description->Begin(game->Description());
+            _description->Begin(game->Description(), game->IsConfigured() ? 0 : game->Id());
         else
             _description->Follow(game->Description());
         _doneText->SetTerm(game->IsConfigured() ? "Done" : "Next");
