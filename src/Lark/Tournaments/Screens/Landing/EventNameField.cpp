@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/Screens/Landing/EventNameField.h"
 
+#include "Core/Text.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -19,7 +20,7 @@ void EventNameField::Setup(std::shared_ptr<Game::EventBase> event, bool canEdit)
 
 void EventNameField::OnEditEnd(std::string text, Stage::EndEditReason reason)
 {
-    if (reason != Stage::EndEditReason::KeyboardCancel && !text.empty())
+    if (reason != Stage::EndEditReason::KeyboardCancel && !Text::IsBlank(text))
         _event->SetName(std::move(text));
     _nameInputField->SetTextWithoutNotify(_event->Name());
 }
