@@ -51,7 +51,7 @@ public:
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
-    Task<> SetupView(bool isPrevious);
+    Task<> SetupView();
     Task<> RefreshView(std::function<void()> whenDone);
     void PopulateView(FetchAllAchievementsResponse const& all);
     void CreateCategoryRows(std::vector<Achievement> const& achievements, bool isCurrentUser,
@@ -94,14 +94,16 @@ void AchievementsView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     auto const userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     bool const isResumed = std::exchange(_userId, userId) == userId && isPrevious;
     _animatedToSingleAchievement = false;
-    if (!isResumed) {
+    if (isResumed) {
+        _transition->Uncover(); // Without waiting for the list, as it keeps the back key.
+    } else {
         _transition->Park();
         _selectedFilter = AchiFilters::All;
         _allToggle->SetIsOn(true);
         _lastNormalizedScrollPosition = 1;
         _lastPage = 0;
     }
-    TaskUtils::Forget(SetupView(isResumed));
+    TaskUtils::Forget(SetupView());
 }
 
 void AchievementsView::OnClose(bool)
@@ -112,7 +114,7 @@ void AchievementsView::OnClose(bool)
     _latestPages->Clear();
 }
 
-Task<> AchievementsView::SetupView(bool isPrevious)
+Task<> AchievementsView::SetupView()
 {
     _state->ShowLoading();
     _filterButtonParent->SetActive(false);
@@ -122,8 +124,6 @@ Task<> AchievementsView::SetupView(bool isPrevious)
         co_return _state->ShowFailed(all.Error());
     }
     PopulateView(*all.Value());
-    if (isPrevious)
-        _transition->Uncover();
 }
 
 Task<> AchievementsView::RefreshView(std::function<void()> whenDone)
