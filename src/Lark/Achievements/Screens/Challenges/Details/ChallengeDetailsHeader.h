@@ -73,7 +73,7 @@ private:
     void ShowProgress(std::string const& rankingPosition);
     void OnClick_ChangeTab(int tab) { _callbacks.OnTabChanged(tab == 0); }
     void OnClick_OpenChallengeInfo() { OpenChallengeInfo(_challenge->Id, "challengecallback", _callbacks.OnLeft); }
-    void MoreInfoClicked() { OpenChallengeInfo(_challenge->Id); }
+    void MoreInfoClicked() { OnClick_OpenChallengeInfo(); }
     Task<> JoinClicked();
     void PlayVideo();
 
