@@ -62,10 +62,11 @@ ProfileViewExtraActions::Rows ProfileViewExtraActions::BuildRows()
     if (!_hideFriendRelated && (type == UserType::Ordinary || type == UserType::Special))
         AddFriendRows(rows);
 
-    bool const mayFollow = (type == UserType::Special || type == UserType::Business) && !isFriend && !_user->IsBlocked()
-        && !CommunityAPI::HasRequestedFriendship(userId);
+    bool const isFollowed = CommunityAPI::IsFollowed(userId);
+    bool const mayFollow = (type == UserType::Special || type == UserType::Business || isFollowed) && !isFriend
+        && !_user->IsBlocked() && !CommunityAPI::HasRequestedFriendship(userId);
     if (!_hideFollowRelated && mayFollow) {
-        if (CommunityAPI::IsFollowed(userId))
+        if (isFollowed)
             AddRow(rows, ButtonListType::RemoveFollow, RelationshipAction::Unfollow);
         else
             AddRow(rows, ButtonListType::Follow, RelationshipAction::Follow);
