@@ -73,6 +73,14 @@ void EditProfileOverlay::CloseChangeCoverPhoto()
         ShowCoverChooser(false);
 }
 
+void EditProfileOverlay::OnBackNavigationRequested()
+{
+    if (_coverChooser->GetNode()->IsSelfActive())
+        CloseChangeCoverPhoto();
+    else
+        TaskUtils::Forget(SaveAndClose());
+}
+
 Task<> EditProfileOverlay::OnClick_OpenSettings()
 {
     bool const mayLeave = co_await Shell::WhilePageIsOpen(_save.MayLeave(*_inputs));

@@ -2,6 +2,7 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
 #include "Lark/Account/Screens/Settings/SaveOnLeaving.h"
 #include "Lark/Media/Screens/UserPhotoSelector.h"
 
@@ -25,7 +26,7 @@ class SettingsList;
 
 // The panel over the own profile in which the user changes their pictures, name, club and so on. Pictures are saved as
 // they are chosen, the rest when it closes.
-class EditProfileOverlay final : public Stage::Component {
+class EditProfileOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     enum class Mode { Everything, CoverOnly };
 
@@ -36,6 +37,9 @@ public:
     Task<> SaveAndClose();
     void OnClick_OpenUserPhotoPanel() { _photoSelector->OnClick_OpenSelector(/*isAvatar=*/true); } // Also while closed.
     void Hide(); // At once; edits wait for the next save.
+
+    bool AllowClose() const override { return !IsOpen(); }
+    void OnBackNavigationRequested() override;
 
 private:
     void OnCreate() override;

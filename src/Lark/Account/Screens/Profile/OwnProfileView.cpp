@@ -1,4 +1,3 @@
-#include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Account/Screens/Profile/EditProfileOverlay.h"
 #include "Lark/Account/Screens/Profile/ProfileInfoElement.h"
@@ -19,7 +18,7 @@ namespace Lark::Account {
 using namespace Stage;
 
 // The user's own profile, from which they edit it.
-class OwnProfileView final : public Shell::ViewBase, public IAndroidBackButtonOverride, public IRefreshable {
+class OwnProfileView final : public Shell::ViewBase, public IRefreshable {
 public:
     static MemberTable const& Members()
     {
@@ -46,9 +45,6 @@ public:
         _profileInfo->Refresh();
         _verifyEmail->Setup(Shell::SignedInUser(), /*isOwnProfile=*/true, [this] { Refresh(); });
     }
-
-    bool AllowClose() const override { return !_editProfileOverlay->IsOpen(); }
-    void OnBackNavigationRequested() override { TaskUtils::Forget(_editProfileOverlay->SaveAndClose()); }
 
 private:
     static constexpr float CoverHeight = 600;
