@@ -26,6 +26,8 @@ public:
     void Init(Settings::SettingConfig const& config) override
     {
         UISettingsTextInput::Init(config);
+        auto const user = CurrentUser().User();
+        _confirmed = user && user->IsEmailVerified ? user->Email : "";
         RefreshView();
     }
 
@@ -62,9 +64,11 @@ private:
         Shell::PopupManager::Error(error);
         UISettingsTextInput::OnEndEdit(error ? _value : email);
         if (!error) {
-            (void)co_await CurrentUser().SetSetting("IsEmailVerified", false, /*patchUser=*/false);
+            bool const isConfirmed = email == _confirmed; // A change that is taken back.
+            (void)co_await CurrentUser().SetSetting("IsEmailVerified", isConfirmed, /*patchUser=*/false);
             RefreshView();
-            OnClick_Verify(); // It says with which address the golfer logs in until then.
+            if (!isConfirmed)
+                OnClick_Verify(); // It says with which address the golfer logs in until then.
         }
         co_return !error;
     }
@@ -75,6 +79,7 @@ private:
     }
 
     Handle<Stage::Node> _buttons; // While the address isn't confirmed.
+    std::string _confirmed; // The address that was when the page opened.
     Latest _validation; // Goes on when the page closes.
     Task<bool> _check = Task<bool>::FromValue(true);
 };
