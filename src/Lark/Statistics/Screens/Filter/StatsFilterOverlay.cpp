@@ -145,7 +145,8 @@ Task<Result<StatsOptionList::Options>> StatsFilterOverlay::FetchCourses(int play
     StatsOptionList::Options options{{Get("AllCourses"), selectedId == 0, choose(nullptr)}};
     for (auto const& section : Courses::UserCoursesAPI::GetPlayedOnly(sections.Value())) {
         for (auto const& course : section->Courses)
-            options.push_back({Texts::Outside(course->CourseName), course->CourseId == selectedId, choose(course)});
+            options.push_back({Texts::Outside(course->CourseName), course->CourseId == selectedId, choose(course),
+                Texts::Outside(course->ClubName)});
     }
     co_return options;
 }

@@ -50,7 +50,7 @@ void StatsOptionList::Show(Options const& options)
             choose();
         };
         rows.AddWith(_listElement, [option, choose](Controls::UIListObject& row) {
-            row.SetData(option.Text, /*subtitle=*/{}, choose, option.IsSelected);
+            row.SetData(option.Text, option.Subtitle, choose, option.IsSelected);
         });
     }
     _list->Show(std::move(rows));

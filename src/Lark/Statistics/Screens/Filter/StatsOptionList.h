@@ -30,6 +30,7 @@ public:
         std::string Text;
         bool IsSelected = false;
         std::function<void()> Choose;
+        std::string Subtitle = {};
     };
     using Options = std::vector<Option>;
     using Source = std::function<Task<Result<Options>>()>;
