@@ -27,7 +27,7 @@ class ConversationView final : public ConversationViewBase, public Controls::ICo
 public:
     static MemberTable const& Members();
 
-    int GetItemCount() override { return Messages() ? Messages()->FetchedCount() : 0; }
+    int GetItemCount() override { return _pager ? _pager->FetchedCount() : 0; }
     int GetItemType(int index) override;
     Node* GetListItem(int index, int itemType, Node* obj) override;
 
@@ -44,8 +44,8 @@ private:
     void OnClose() override;
     void OnLateUpdate() override;
 
-    MessagePager* Messages() const { return _isShown ? Manager().Messages().get() : nullptr; }
-    MessagePtr GetMessage(int index) const { return Messages() ? Messages()->GetItemByIndex(index) : nullptr; }
+    MessagePager* Messages() const { return _pager ? Manager().Messages().get() : nullptr; }
+    MessagePtr GetMessage(int index) const { return _pager ? _pager->GetItemByIndex(index) : nullptr; }
     void ShowHeader(ConversationPtr const& conversation);
     void ShowState();
     void RebuildInPlace();
@@ -68,7 +68,7 @@ private:
     Handle<ConversationIcon> _icon;
     Handle<Label> _chatNameObject;
 
-    bool _isShown = false; // The active conversation is this view's.
+    std::shared_ptr<MessagePager> _pager; // The one that shows. Null unless the active conversation is this view's.
     bool _hasChanged = false;
     Subscription _pageFailed;
     Handle<Controls::BottomMenuOverlay> _editMenu; // While it is open.
@@ -76,7 +76,7 @@ private:
 
 void ConversationView::OnLoadingStarted(ConversationPtr const& known)
 {
-    _isShown = false;
+    _pager = nullptr;
     _state->ShowLoading();
     _settingsButton->SetInteractable(false);
     _scrollToBottomButton->SetActive(false);
@@ -86,7 +86,7 @@ void ConversationView::OnLoadingStarted(ConversationPtr const& known)
 
 void ConversationView::OnOpen(ConversationPtr const& conversation, bool isPrevious)
 {
-    _isShown = true;
+    _pager = Manager().Messages();
     _settingsButton->SetInteractable(true);
     _conversationWritePost->GetNode()->SetActive(true);
     WhileOpen += Manager().OnMessagesUpdated.Add([this](auto const&) { _hasChanged = true; });
@@ -110,7 +110,8 @@ void ConversationView::OnConversationUpdated(ConversationPtr const& conversation
 
 void ConversationView::OnClose()
 {
-    _isShown = _hasChanged = false;
+    _pager = nullptr;
+    _hasChanged = false;
     _pageFailed.End();
     _conversationWritePost->KeepText();
     if (_editMenu)
@@ -126,7 +127,7 @@ void ConversationView::ShowHeader(ConversationPtr const& conversation)
 void ConversationView::ShowState()
 {
     auto const& messages = *Messages();
-    if (messages.FetchedCount() > 0 || (!messages.HasNext() && !messages.HasError()))
+    if (GetItemCount() > 0 || (!messages.HasNext() && !messages.HasError()))
         _state->ShowContent();
     else if (messages.HasError())
         _state->ShowFailed(messages.Error());
@@ -138,11 +139,14 @@ void ConversationView::OnLateUpdate()
     if (_scrollRect->IsRowPressed() || !std::exchange(_hasChanged, false) || !Messages())
         return;
     _conversationWritePost->DropArrived(Messages()->Data());
-    ShowState();
-    if (_scrollRect->ViewportPosition() <= AutoScrollDistance && !_scrollRect->IsDragging())
+    bool const isAtNewest = _scrollRect->ViewportPosition() <= AutoScrollDistance && !_scrollRect->IsDragging();
+    if (isAtNewest || _scrollRect->Pool.InUse().empty()) {
+        _pager = Manager().Messages();
         _scrollRect->FullRebuild();
-    else
+    } else {
         RebuildInPlace();
+    }
+    ShowState();
 }
 
 // New messages shift the indices, so the lowest row in view is found again by its message.
@@ -150,15 +154,18 @@ void ConversationView::RebuildInPlace()
 {
     auto const& rows = _scrollRect->Pool.InUse();
     auto const lowest = std::ranges::min_element(rows, {}, [](auto const& row) { return row->Index; });
-    if (lowest == rows.end())
-        return _scrollRect->FullRebuild();
     auto const shown = (*lowest)->Obj->GetComponent<ConversationMessageRow>()->GetMessage();
     auto const offset =
         _scrollRect->ViewportPosition() - _scrollRect->GetItemPosition((*lowest)->Index) + _scrollRect->Padding.Top;
 
-    auto const& messages = Messages()->Data();
+    auto const& latest = Manager().Messages();
+    auto const& messages = latest->Data();
     auto const found =
         std::ranges::find_if(messages, [&](MessagePtr const& message) { return IsSameMessage(message, shown); });
+    bool const isOlder = shown && (messages.empty() || messages.back()->Seq > shown->Seq);
+    if (found == messages.end() && isOlder && (latest->HasNext() || latest->HasError()))
+        return LoadMessages(); // After a new load the former pages stay until the new ones reach as far.
+    _pager = latest;
     _scrollRect->Rebuild(found == messages.end() ? (*lowest)->Index : int(found - messages.begin()), offset);
 }
 
@@ -185,7 +192,7 @@ Node* ConversationView::GetListItem(int index, int itemType, Node* obj)
     row->OnLongPress = [this](ConversationMessageRow& pressed) { OpenEditMenu(pressed); };
     row->SetData(*Manager().ActiveConversation(), GetMessage(index),
         {.Older = GetMessage(index + 1), .Newer = GetMessage(index - 1)});
-    if (Messages()->ShouldFetchMore(index))
+    if (_pager->ShouldFetchMore(index))
         LoadMessages();
     return obj;
 }
