@@ -105,10 +105,19 @@ void FeedContentFiller::OnFeedContentLoaded()
         _scrollRect->Pool.SortInUse();
         auto const& inUse = _scrollRect->Pool.InUse();
         bool const isReloaded = _pager && pager != _pager && !inUse.empty();
-        if (isReloaded && pager->HasNext() && FirstPostRow() + pager->FetchedCount() <= inUse.back()->Index)
+        // Further up than this, what is new shows at once.
+        int const topIndex = isReloaded ? inUse.front()->Index - FirstPostRow() : 0;
+        auto const top = topIndex > Feed::InjectIndexForStarsSuggestion ? _pager->GetItemByIndex(topIndex) : nullptr;
+        auto const& posts = pager->Data();
+        auto const found = std::ranges::find_if(posts, [&](PostPtr const& post) { return top && post->Id == top->Id; });
+        if (top && found == posts.end() && pager->HasNext() && posts.back()->CreatedAt >= top->CreatedAt)
             return GetFeed()->LoadMoreIfNearEndOfPage(); // Whoever has scrolled far keeps the place.
         _pager = pager;
         _error = nullptr;
+        if (found != posts.end() && !_scrollRect->IsRowPressed()) {
+            float const offset = _scrollRect->ViewportPosition() - _scrollRect->GetItemPosition(inUse.front()->Index);
+            _scrollRect->Rebuild(FirstPostRow() + int(found - posts.begin()), offset + _scrollRect->Padding.Top);
+        }
     }
     Rebuild();
 }
