@@ -35,6 +35,11 @@ private:
     void OnConversationUpdated(ConversationPtr const& conversation) override;
 
     Task<> LoadCommunity();
+    void OnEvent_SearchChanged()
+    {
+        RefreshUserList();
+        _list->ScrollToStart();
+    }
     void RefreshUserList();
     void RefreshMembersView();
     Pick PickOf(int64_t userId) const;
@@ -177,7 +182,7 @@ MemberTable const& ConversationAddMembers::Members()
         Field<&View::_notice>(),
         Field<&View::_doneButton>(),
         Field<&View::_nextButton>(),
-        Handler<&View::RefreshUserList>(),
+        Handler<&View::OnEvent_SearchChanged>(),
         Handler<&View::OnClick_Done>(),
     });
     return table;

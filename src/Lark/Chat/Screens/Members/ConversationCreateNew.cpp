@@ -23,7 +23,7 @@ public:
             Field<&ConversationCreateNew::_groupRow>(),
             Field<&ConversationCreateNew::_userRow>(),
             Field<&ConversationCreateNew::_nobodyRow>(),
-            Handler<&ConversationCreateNew::RefreshUserList>(),
+            Handler<&ConversationCreateNew::OnEvent_SearchChanged>(),
             Handler<&ConversationCreateNew::OnClick_CreateGroupConversation>(),
             Handler<&ConversationCreateNew::OnClick_Previous>(),
         });
@@ -44,6 +44,11 @@ private:
 
     void OnClose(bool) override { _communityChanged.End(); }
 
+    void OnEvent_SearchChanged()
+    {
+        RefreshUserList();
+        _list->ScrollToStart();
+    }
     void RefreshUserList()
     {
         Controls::RowList rows;

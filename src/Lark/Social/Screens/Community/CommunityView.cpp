@@ -63,7 +63,11 @@ private:
     void AddFollows(Controls::RowList& rows, CommunityListPtr const& community, bool Api::UserObject::* flag,
         std::string const& title, char const* filter) const;
     bool IsOwn() const { return _userId == SignedInUserId(); }
-    void OnEvent_SearchChanged() { FilterList(); }
+    void OnEvent_SearchChanged()
+    {
+        FilterList();
+        _list->ScrollToStart();
+    }
     void OnClick_ShowCode() { Media::UserQRCodeOverlay::Show(); }
     void OnClick_Back() { Router::PreviousOrDefault(); }
 
