@@ -33,7 +33,8 @@ void ReactionsRow::Refresh(Api::Pager<Reactor> const* pager)
     std::multiset<std::string> given;
     for (auto const& reactor : pager->Data())
         given.insert(reactor.Reactions.begin(), reactor.Reactions.end());
-    Show(int64_t(given.size()), [&](std::string const& type) { return given.contains(type); });
+    int64_t const total = std::max(int64_t(given.size()), int64_t(pager->TotalCount())); // More may be on later pages.
+    Show(total, [&](std::string const& type) { return given.contains(type); });
 }
 
 void ReactionsRow::Refresh(std::vector<PostReaction> const& likes)

@@ -30,7 +30,7 @@ public:
 
     // Null shows nothing.
     void Refresh(Aggregate const* aggregate);
-    void Refresh(Api::Pager<Reactor> const* pager); // Counts only those that are loaded.
+    void Refresh(Api::Pager<Reactor> const* pager); // Shows the kinds of those that are loaded.
     void Refresh(std::vector<PostReaction> const& likes);
     void Reset();
 
