@@ -194,6 +194,8 @@ void ActiveConversation::AddOrModifyMember(ConversationPtr const& conversation, 
         Members.Set(std::make_unique<MemberPager>("", 0, 0)); // Of a new group: nothing to fetch.
     if (member->IsDeleted)
         Members.Get()->RemoveAll(HasId(member->Id));
+    else if (isReferenced && Members.Get()->HasNext())
+        Members.Get()->TryReplaceItem(member, HasId(member->Id)); // Or they come with their own page.
     else
         Members.Get()->AddOrReplaceItem(member, HasId(member->Id));
 }
