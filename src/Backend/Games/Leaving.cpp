@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Backend/Games/GameRecord.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/LocalIds.h"
@@ -42,10 +44,15 @@ bool IsAhead(Database& database, Game const& game)
     return (rounds.empty() || !std::ranges::all_of(rounds, isOver)) && HasRoundAhead(database, game.Id);
 }
 
-void Tell(Request& request, Game const& game, int64_t userId, char const* target, std::string const& news)
+// The page on which its organiser looks after it.
+std::string LinkTo(Game const& game)
 {
-    Notify(request, userId, news + Text(game.Record, "Name"), target,
-        "corvelapp://profile/" + std::to_string(request.UserId), {});
+    std::string const type = Text(game.Record, "TournamentType");
+    if (type == "user" || type == "rvb")
+        return fmt::format("corvelapp://{}/landingpage/{}", type == "rvb" ? "rvb" : "multiround", game.Id);
+    JsonArray const& rounds = List(game.Record, "Rounds");
+    return rounds.empty() ? "corvelapp://openrounds"
+                          : fmt::format("corvelapp://enterscore/{}", Integer(rounds.front(), "Id"));
 }
 
 // Its players, and those to whom it shows that a friend is on the course.
@@ -71,7 +78,8 @@ Answer DeleteGame(Request& request)
     bool const isAhead = IsAhead(request.Db, game);
     for (int64_t const userId : PlayerIds(game.Record)) {
         if (isAhead)
-            Tell(request, game, userId, "profile", "has called off: ");
+            Notify(request, userId, "has called off: " + Text(game.Record, "Name"), "profile",
+                "corvelapp://profile/" + std::to_string(request.UserId), {});
     }
     TellFollowers(request, game);
     RemoveGame(request.Db, game.Id);
@@ -178,9 +186,10 @@ void LeaveWithRounds(Request& request, int64_t gameId)
         Leave(request, ReadGame(request, childId, GameRight::Edit));
     Leave(request, ReadGame(request, gameId, GameRight::Edit));
     int64_t const organiser = request.Db.SelectInt("SELECT CreatorId FROM Games WHERE Id = ?", game.Id);
+    std::string const news =
+        game.CreatorId == request.UserId ? "has left, and made you the organiser of: " : "no longer plays in: ";
     if (isAwaited && organiser != 0)
-        Tell(request, game, organiser, "cancellation",
-            game.CreatorId == request.UserId ? "has left, and made you the organiser of: " : "no longer plays in: ");
+        Notify(request, organiser, news + Text(game.Record, "Name"), "cancellation", LinkTo(game), {});
 }
 
 Answer LeaveGame(Request& request)
