@@ -335,7 +335,7 @@ TEST_CASE("The members of a group hear of its changes, and each of what concerns
         CHECK(TakeNews(bo) == toBo);
         CHECK(TakeNews(cy) == toCy);
     }
-    CHECK(TakeNews(ann) == "left your group");
+    CHECK(TakeNews(ann) == ""); // What led to the group has gone with it.
 }
 
 TEST_CASE("A stranger's first message is listed as a request, and later ones are only pushed")

@@ -433,6 +433,8 @@ Answer DeleteConversation(Request& request)
     for (int64_t const messageId : request.Db.SelectInts(
              "SELECT Id FROM Messages WHERE ConversationId = ? AND Type IN ('image', 'video')", conversation.Id))
         RemoveMessage(request, messageId);
+    for (int64_t const member : MembersOf(request.Db, conversation.Id))
+        ForgetNews(request.Db, member, LinkTo(conversation.Id));
     for (int64_t const member : ListenersOf(request.Db, conversation.Id)) {
         if (conversation.IsGroup)
             NotifyMember(request, member, "GroupDeleted", "deleted your group", LinkToList);
@@ -803,6 +805,7 @@ void RemoveMember(Request& request, Conversation const& conversation, int64_t us
     request.Db.Execute(
         "UPDATE ConversationMembers SET IsActive = 0, IsAdmin = 0 WHERE ConversationId = ? AND UserId = ?",
         conversation.Id, userId);
+    ForgetNews(request.Db, userId, LinkTo(conversation.Id));
     TellMember(request, conversation.Id, userId);
     KeepAdmin(request, conversation);
 }

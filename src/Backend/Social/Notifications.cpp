@@ -240,6 +240,11 @@ void TakeBack(
         userId, senderId, text, onlyDeeplink);
 }
 
+void ForgetNews(Database& database, int64_t userId, std::string const& deeplink)
+{
+    database.Execute("DELETE FROM Notifications WHERE UserId = ? AND Deeplink = ?", userId, deeplink);
+}
+
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text)
 {
     database.Execute(

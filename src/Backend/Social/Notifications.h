@@ -29,6 +29,9 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
 void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string const& text,
     std::string const& onlyDeeplink = "");
 
+// Removes the golfer's news that lead to what they can't open any more.
+void ForgetNews(Database& database, int64_t userId, std::string const& deeplink);
+
 // What one golfer has told another with this text is no news any more: it has been answered elsewhere.
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text);
 

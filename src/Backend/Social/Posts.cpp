@@ -551,9 +551,11 @@ extern Feature const Posts{"Posts", Tables, AddCalls, AddWorld, OnRoundFinished}
 
 void RemovePost(Request& request, int64_t postId)
 {
-    for (Row const& gone : request.Db.Select("SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1 "
+    std::string const link = fmt::format("corvelapp://feedpost/{}", postId); // That of its comments' news, too.
+    for (Row const& gone : request.Db.Select("SELECT Id, CreatorId FROM Posts WHERE Id = ?1 OR ParentId = ?1 "
                                              "OR ParentId IN (SELECT Id FROM Posts WHERE ParentId = ?1)",
              postId)) {
+        ForgetNews(request.Db, gone.Int("CreatorId"), link);
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ?", gone.Int("Id"));
         request.Db.Execute("DELETE FROM Posts WHERE Id = ?", gone.Int("Id"));
         DeleteMedia(request, FileTarget(gone));

@@ -303,7 +303,7 @@ void LeaveCommunity(Request& request)
     for (int64_t const userId : db.SelectInts("SELECT UserId FROM Relations WHERE TargetId = ?1 "
                                               "UNION SELECT TargetId FROM Relations WHERE UserId = ?1",
              request.UserId)) {
-        EndRequest(db, request.UserId, userId, "Canceled");
+        TakeBack(db, request.UserId, userId, FriendRequestText);
         ReportHappening(request, userId, "Relationship");
     }
     db.Execute("DELETE FROM Relations WHERE UserId = ?1 OR TargetId = ?1", request.UserId);
