@@ -29,6 +29,9 @@ struct PlayedPlaces {
 };
 PlayedPlaces CountPlayedPlaces(Database& database, int64_t userId);
 
+// After its reviews have changed: the catalogue shows the average, and clients fetch the courses that have changed.
+void PublishRating(Database& database, int64_t courseId);
+
 // The par of a hole of such a course, or 0 when it has no such hole.
 int ParOf(JsonObject const& course, int holeNumber);
 

@@ -68,15 +68,6 @@ JsonObject Store(Database& database, int64_t courseId, int64_t userId, int64_t t
     return review;
 }
 
-// The catalogue shows each course's average, and clients fetch the courses that have changed.
-void PublishRating(Request const& request)
-{
-    request.Db.Execute(
-        "UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE Id = ?1)), "
-        "Change = (SELECT MAX(Change) + 1 FROM Courses) WHERE Id = ?1",
-        request.Id("course"));
-}
-
 // Refuses courses that don't exist.
 JsonObject ReadCourse(Request const& request)
 {
@@ -152,14 +143,14 @@ Answer PutOwn(Request& request)
 {
     ReadCourse(request);
     JsonObject review = Store(request.Db, request.Id("course"), request.UserId, UnixNow(), request.Body());
-    PublishRating(request);
+    PublishRating(request.Db, request.Id("course"));
     return review;
 }
 
 Answer DeleteOwn(Request& request)
 {
     request.Db.Execute("DELETE FROM Reviews WHERE CourseId = ? AND UserId = caller()", request.Id("course"));
-    PublishRating(request);
+    PublishRating(request.Db, request.Id("course"));
     return {};
 }
 
@@ -202,5 +193,13 @@ void AddWorld(World& world)
 }
 
 extern Feature const Reviews{"Reviews", Tables, AddCalls, AddWorld};
+
+void PublishRating(Database& database, int64_t courseId)
+{
+    database.Execute(
+        "UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE Id = ?1)), "
+        "Change = (SELECT MAX(Change) + 1 FROM Courses) WHERE Id = ?1",
+        courseId);
+}
 
 }

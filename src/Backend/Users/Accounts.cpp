@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Content/Media.h"
+#include "Backend/Courses/Courses.h"
 #include "Backend/Games/Games.h"
 #include "Backend/Social/Conversations.h"
 #include "Backend/Social/Posts.h"
@@ -353,6 +354,10 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE UserId = ?", request.UserId);
+    for (int64_t const courseId : request.Db.SelectInts("SELECT Id FROM Courses WHERE EXISTS "
+                                                        "(SELECT 1 FROM Reviews WHERE CourseId = Id AND UserId = ?)",
+             request.UserId))
+        PublishRating(request.Db, courseId);
     for (int64_t const postId : request.Db.SelectInts("SELECT Id FROM Posts WHERE CreatorId = ?", request.UserId))
         RemovePost(request, postId);
     request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
