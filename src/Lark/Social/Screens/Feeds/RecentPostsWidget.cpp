@@ -30,7 +30,12 @@ void RecentPostsWidget::ShowProfile(Controls::ShownProfile const& profile)
 
 void RecentPostsWidget::OnEnable()
 {
-    _postRemoved = SocialAPI::OnPostRemoved().Add([this](PostPtr const&) { TaskUtils::Forget(Load()); });
+    auto const reload = [this](PostPtr const&) {
+        if (_userId != 0)
+            TaskUtils::Forget(Load());
+    };
+    _changes += SocialAPI::OnPostRemoved().Add(reload);
+    _changes += SocialAPI::OnPosted().Add(reload); // It may be a comment on one of these.
 }
 
 void RecentPostsWidget::Reset()

@@ -21,14 +21,14 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { _postRemoved.End(); }
+    void OnDisable() override { _changes.Clear(); }
     Task<> Load();
     void OnClick_Posts();
 
     Handle<Stage::Node> _container;
     int64_t _userId = 0;
     int _postCount = 1;
-    Subscription _postRemoved;
+    Subscriptions _changes;
     Stage::LatestLoad _load{this};
 };
 
