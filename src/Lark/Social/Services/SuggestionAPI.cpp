@@ -112,9 +112,11 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::FetchStars(bool forceRefresh)
         co_return Error::JsonParsingError()->Wrap(wrapper.Error());
     auto const& ids = wrapper.Value().IDs;
     auto const state = _state.Hold();
+    auto const community = CommunityAPI::UserCommunityByID(_session.Data().UserId); // Tells who is followed already.
     auto const fetched = co_await _userAPI.GetByIDs(ids, forceRefresh);
     if (fetched.HasError())
         co_return fetched.Error();
+    (void)co_await community;
     if (!state.IsCurrent())
         co_return SessionErrors::Ended();
 
