@@ -169,6 +169,8 @@ void NotificationElement::ShowButtons(bool isRequest, bool isAccepted, float sca
 
 void NotificationElement::SetColor(bool isNew)
 {
+    if (_data)
+        _data->IsNew = isNew; // The row may be filled again.
     _background->SetColor(Shell::ColorManager::GetColor(isNew ? "NOTIFICATION_UNREAD" : "NOTIFICATION_READ"));
     _separator->SetActive(!isNew);
     _newMark->SetActive(isNew);

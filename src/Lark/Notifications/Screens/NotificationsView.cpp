@@ -84,7 +84,9 @@ void NotificationsView::OnClose(bool) { _subscriptions.Clear(); }
 void NotificationsView::ShowNotifications()
 {
     Controls::RowList rows;
-    for (auto const& notification : Services::Need<MessagingAPI>().Notifications()) {
+    for (auto const& known : Services::Need<MessagingAPI>().Notifications()) {
+        auto const notification =
+            std::make_shared<InAppNotification>(*known); // Stays marked as new after MarkAllAsSeen.
         if (notification->TargetType == TargetType::Advertisement) {
             constexpr auto Unit = Ads::InHouseAdUnit::Notifications;
             auto const user = Shell::SignedInUser();
@@ -113,7 +115,7 @@ Task<> NotificationsView::UpdateNotifications()
         co_return;
     }
     ShowNotifications();
-    TaskUtils::Forget(messaging.MarkAllAsSeen()); // The rows keep their look until they are filled again.
+    TaskUtils::Forget(messaging.MarkAllAsSeen());
 }
 
 void NotificationsView::Refresh() { TaskUtils::Forget(UpdateNotifications()); }
