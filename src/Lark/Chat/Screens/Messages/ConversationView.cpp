@@ -11,6 +11,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -96,6 +97,7 @@ void ConversationView::OnOpen(ConversationPtr const& conversation, bool isPrevio
         _hasChanged = true;
     } else {
         _conversationWritePost->Reset(conversation->Id);
+        Layout::Rebuild(GetNode()); // On its first opening the list has no height yet, and would make one row.
         _scrollRect->FullRebuild();
     }
     ShowState();
