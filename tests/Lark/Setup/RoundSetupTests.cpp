@@ -152,6 +152,16 @@ TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the grou
     CHECK(GameManager::Current()->Name().find(" cup") != std::string::npos);
     RefreshUser();
     CHECK(Shell::SignedInUser()->DefaultGameConfig.SecondaryConfig->Id == primary);
+
+    PressBack();
+    Reach("/gamesetup/wizard");
+    TapNode("SwapButton");
+    Settle();
+    TapNode("DefaultSwitch");
+    TapNode("SaveButton");
+    Settle();
+    RefreshUser();
+    CHECK(Shell::SignedInUser()->DefaultGameConfig.PrimaryConfig->Id == primary);
 }
 
 TEST_CASE_FIXTURE(SetupTest, "The name of a new round follows its date until the golfer has chosen one")
