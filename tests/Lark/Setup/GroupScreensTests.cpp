@@ -214,6 +214,24 @@ TEST_CASE_FIXTURE(GroupsTest, "A match that lacks a player starts only after a q
     CHECK(WaitUntil([] { return OpenRoute().starts_with("/enterscore/"); }));
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "The name of a team stays while it is typed, whatever the server answers")
+{
+    OpenGroups(GameFormat::MatchPlayBetterBall, 4);
+    Server.Hold("PATCH game/*");
+    TapNode("Modify");
+    Type("Eagles");
+    Tap("TEAM 2");
+    Wait(5);
+    Type("Hawks");
+    Server.Release("PATCH game/*");
+    Settle();
+    PressReturn();
+    Settle();
+    CHECK(Shows("Eagles"));
+    CHECK(Shows("Hawks"));
+    CHECK(Current->GetTeams().back()->Name() == "Hawks");
+}
+
 TEST_CASE_FIXTURE(GroupsTest, "Deleting the only group empties it, and there is no going on without players")
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 2, "edit");

@@ -7,8 +7,10 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Stage/Drawing/Redraw.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/EditableText.h"
 
 namespace Lark::Controls {
 
@@ -49,7 +51,8 @@ void ItemList::SetStatus(Status status, ErrorPtr error)
 
 ListScrollRect& ItemList::Scroll()
 {
-    ApplyChanges();
+    if (!IsTyping())
+        ApplyChanges();
     return *_scroll;
 }
 
@@ -129,11 +132,18 @@ void ItemList::OnLateUpdate()
 {
     if (IsHidden(*GetNode()))
         return;
-    if (!_scroll->IsRowPressed())
+    if (!_scroll->IsRowPressed() && !IsTyping())
         ApplyChanges();
     _state->GetNode()->SetHeight(std::max(_scroll->ViewportSize(), LeastStateHeight));
     if (auto const source = _source; !_hasChanged && NeedsNextPage())
         source->FetchNext();
+}
+
+// New rows would end what is being typed into one.
+bool ItemList::IsTyping() const
+{
+    auto const* const field = GetScene().GetInput().Selected();
+    return field && field->GetComponent<EditableText>() && field->IsChildOf(_scroll->Content.Get());
 }
 
 void ItemList::ApplyChanges()

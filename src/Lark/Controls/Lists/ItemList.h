@@ -53,7 +53,7 @@ public:
     void UpdateRows();
 
     void ScrollToStart() { _scrollsToStart = _hasChanged = true; } // At once, without an animation.
-    ListScrollRect& Scroll(); // With the latest rows in it.
+    ListScrollRect& Scroll(); // With the latest rows in it, unless the golfer is typing into one.
 
     // The golfer has pulled the list down, or wants to try again after ShowFailed. The screen loads and shows it anew.
     Stage::ControlEvent<> OnReload;
@@ -87,6 +87,7 @@ private:
     void OnPageFailed(ErrorPtr const& error);
     void SetStatus(Status status, ErrorPtr error = {});
     void Retry();
+    bool IsTyping() const;
     void ApplyChanges();
     RowList::Entry StatusRow(ErrorPtr const& error);
     RowList::Entry const& EntryAt(int index) const;

@@ -70,11 +70,11 @@ void GroupManagementGroupElement::Setup(GameEventPtr const& game, EventRoundPtr 
     auto const start = GameTimeUtils::GetAdjustedTimeForGroup(*game, group);
     _teeTime->SetText(fmt::format("{} {:02}:{:02}", Get("TeeTime"), start.Hour(), start.Minute()));
     _teeTimeButton->SetActive(!TournamentUtils::IsBusinessTournament(game.get()));
-    ShowPlaces(*game, *round, *group, selection);
+    ShowPlaces(game, *round, *group, selection);
 }
 
 void GroupManagementGroupElement::ShowPlaces(
-    GameEvent const& game, EventRound const& round, RoundGroup const& group, GroupPlacementData const& selection)
+    GameEventPtr const& game, EventRound const& round, RoundGroup const& group, GroupPlacementData const& selection)
 {
     bool const hasSingles = TeamUtils::HasSingles(round);
     bool const hasHeaders = hasSingles || GameFormatSettings::IsTeamGame({round.PrimaryGame(), round.SecondaryGame()});
@@ -83,10 +83,10 @@ void GroupManagementGroupElement::ShowPlaces(
     size_t headerCount = 0;
     size_t slotCount = 0;
     float top = 0;
-    for (auto const& section : GroupLayout::GetSections(game, round, group)) {
+    for (auto const& section : GroupLayout::GetSections(*game, round, group)) {
         if (hasHeaders) {
             auto& header = ShowItem(_teamHeaders, headerCount++, _teamHeaderTemplate, _places.Get());
-            header.Setup(section.Team, showTeamHandicap, hasSingles);
+            header.Setup(game, section.Team, showTeamHandicap, hasSingles);
             header.OnEditStarted.RemoveAll();
             header.OnEditStarted.Add(this, [this] { _onGroupNameEditStarted(); });
             header.GetNode()->SetAnchoredPosition({0, Gap - top});
@@ -94,7 +94,7 @@ void GroupManagementGroupElement::ShowPlaces(
         }
         for (size_t index = 0; index < section.Slots.size(); ++index) {
             auto& slot = ShowItem(_players, slotCount++, _playerTemplate, _places.Get());
-            slot.Setup(game, section.Team, group, section.Slots[index], selection, showTeamHandicap);
+            slot.Setup(*game, section.Team, group, section.Slots[index], selection, showTeamHandicap);
             bool const isRight = index % 2 == 1;
             slot.GetNode()->SetAnchoredPosition({isRight ? slotSize.X + Gap : 0, -top});
             if (isRight || index + 1 == section.Slots.size())

@@ -22,7 +22,7 @@ public:
         Game::GroupPlacementData const& selection, std::function<void()> onGroupNameEditStarted);
 
 private:
-    void ShowPlaces(Game::GameEvent const& game, Game::EventRound const& round, Game::RoundGroup const& group,
+    void ShowPlaces(Game::GameEventPtr const& game, Game::EventRound const& round, Game::RoundGroup const& group,
         Game::GroupPlacementData const& selection);
     void OnClick_StartHole();
     void OnClick_Teetime();

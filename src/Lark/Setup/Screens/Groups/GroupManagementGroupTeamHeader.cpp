@@ -10,12 +10,14 @@ namespace Lark::Setup {
 
 using namespace Game;
 
-void GroupManagementGroupTeamHeader::Setup(TeamPtr const& team, bool showTeamHandicap, bool isMatchPlay)
+void GroupManagementGroupTeamHeader::Setup(
+    GameEventPtr const& game, TeamPtr const& team, bool showTeamHandicap, bool isMatchPlay)
 {
+    _game = game;
+    _ids.emplace(*game);
     _team = team;
     _isMatchPlay = isMatchPlay;
-    if (!_name->IsSelected()) // An answer of the server must not undo what is being typed.
-        ShowName();
+    ShowName(team);
     _name->TextLabel->SetColor(Shell::ColorManager::GetColor(team ? "CVGREEN" : "CV_TEXT_DARK_GRAY"));
     _name->SetInteractable(team != nullptr);
     _modifyIcon->SetActive(team != nullptr);
@@ -31,17 +33,19 @@ std::string GroupManagementGroupTeamHeader::DefaultName() const
     return std::string(_isMatchPlay ? TeamUtils::MatchName : TeamUtils::TeamName);
 }
 
-void GroupManagementGroupTeamHeader::ShowName()
+void GroupManagementGroupTeamHeader::ShowName(TeamPtr const& team)
 {
-    _name->SetTextWithoutNotify(_team && !_team->Name().empty() ? _team->Name() : DefaultName());
+    _name->SetTextWithoutNotify(team && !team->Name().empty() ? team->Name() : DefaultName());
 }
 
 void GroupManagementGroupTeamHeader::OnNameChanged(std::string value)
 {
+    // An answer of the server may have replaced the team during the typing, and given a new one its real id.
+    auto const team = _game->GetTeamById(_ids->FindTeam(*_game, _team->Id));
     std::string stored;
     if (_name->LastEndReason() != Stage::EndEditReason::KeyboardCancel)
-        TeamUtils::TrySetTeamName(_team, value, stored, DefaultName());
-    ShowName();
+        TeamUtils::TrySetTeamName(team, value, stored, DefaultName());
+    ShowName(team);
 }
 
 MemberTable const& GroupManagementGroupTeamHeader::Members()

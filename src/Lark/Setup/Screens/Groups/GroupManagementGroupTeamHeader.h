@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "Lark/Game/Model/Team.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Model/LocalGame.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
@@ -13,12 +15,13 @@ class GroupManagementGroupTeamHeader final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Game::TeamPtr const& team, bool showTeamHandicap, bool isMatchPlay); // The team may be null.
+    // The team may be null.
+    void Setup(Game::GameEventPtr const& game, Game::TeamPtr const& team, bool showTeamHandicap, bool isMatchPlay);
 
     Stage::ControlEvent<> OnEditStarted;
 
 private:
-    void ShowName();
+    void ShowName(Game::TeamPtr const& team);
     void OnClick_Modify() { _name->Select(); }
     void OnBeginEdit() { OnEditStarted(); }
     void OnNameChanged(std::string value);
@@ -28,6 +31,8 @@ private:
     Handle<Stage::Label> _hcp;
     Handle<Stage::Node> _modifyIcon;
 
+    Game::GameEventPtr _game;
+    std::optional<GameSession::FormerIds> _ids; // As of the setup.
     Game::TeamPtr _team;
     bool _isMatchPlay = false;
 };
