@@ -127,7 +127,7 @@ private:
         RoundGroupPtr const&) override
     {
         if (!isPrevious) {
-            _lastCourseId = _savedCourseId = -1;
+            _lastCourseId = _savedCourseId = _proposedCourseId = -1;
             _formerCourses.clear();
             _holes->ForgetChoice();
         }
@@ -221,6 +221,7 @@ private:
     {
         if (isOn) {
             _gpsDisabledErrorShown = false;
+            _refreshCourse = _lastCourseId == _proposedCourseId;
             AskForLocation(/*explainsRefusal=*/true);
         } else if (co_await PopupManager::Confirm(ScriptLocalization::Get("Popup_DisableGPSCourseList_Headline"),
                        ScriptLocalization::Get("Popup_DisableGPSCourseList_Content"))) {
@@ -299,7 +300,7 @@ private:
         auto const game = user && !_courses.empty() ? CreateNewGame(*user, *_courses.front()) : nullptr;
         if (!game)
             return false;
-        _lastCourseId = _courses.front()->CourseId;
+        _lastCourseId = _proposedCourseId = _courses.front()->CourseId;
         GameManager::SetGame(game, game->Rounds.front(), game->Groups.front(), /*invokeEvents=*/false);
         return true;
     }
@@ -467,6 +468,7 @@ private:
     std::string _viewMode; // "wizard", "edit" or "closedgame".
     int64_t _lastCourseId = -1; // Last shown or set, perhaps just to look at it.
     int64_t _savedCourseId = -1; // When the visit began.
+    int64_t _proposedCourseId = -1; // That of a new round until the golfer chooses another.
     std::weak_ptr<GameEvent> _game;
     std::map<int64_t, FormerCourse> _formerCourses; // On which the round has been during the visit, by id.
     int64_t _requestedCourseId = 0;
