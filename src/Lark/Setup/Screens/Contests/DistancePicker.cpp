@@ -1,6 +1,7 @@
 #include "Lark/Setup/Screens/Contests/DistancePicker.h"
 
 #include <array>
+#include <cmath>
 #include <string>
 
 #include "Lark/Base/Services.h"
@@ -19,7 +20,7 @@ constexpr double InchesPerMeter = 39.37;
 
 }
 
-void DistancePicker::Open(std::string_view headline, PickerType pickerType, bool allowClear)
+void DistancePicker::Open(std::string_view headline, PickerType pickerType, bool allowClear, double formerInches)
 {
     _isMetric = Services::Need<Shell::CurrentUser>().Units.UseMetric();
     _hasFineUnit = pickerType == PickerType::CENTIMETERS;
@@ -38,6 +39,21 @@ void DistancePicker::Open(std::string_view headline, PickerType pickerType, bool
         _wheels.at(wheel)->GetNode()->SetActive(values.size() > 1);
         _wheels[wheel]->SetRows(values);
     }
+    GoTo(formerInches);
+    _formerInches = Inches();
+}
+
+void DistancePicker::GoTo(double inches)
+{
+    int const parts = !_hasFineUnit ? 1 : _isMetric ? 100 : UserUnits::InchesPerFoot; // Of the main unit.
+    int const inchesPerUnit = UserUnits::InchesPerFoot * (_hasFineUnit ? 1 : UserUnits::FeetPerYard);
+    int const value = int(std::lround(inches / (_isMetric ? InchesPerMeter : inchesPerUnit) * parts));
+    int const whole = value / parts;
+    int const fine = value % parts;
+    std::array const digits{
+        whole / 100, whole / 10 % 10, whole % 10, _isMetric ? fine / 10 : fine, _isMetric ? fine % 10 : 0};
+    for (size_t wheel = 0; wheel < digits.size(); ++wheel)
+        _wheels[wheel]->GoTo(digits[wheel]);
 }
 
 double DistancePicker::Inches() const
@@ -52,6 +68,8 @@ double DistancePicker::Inches() const
 
 void DistancePicker::OnClick_SetValue()
 {
+    if (_formerInches > 0 && Inches() == _formerInches)
+        return OnClick_Cancel();
     if (!StartClosing())
         return;
     OnValuePicked(Inches());

@@ -16,12 +16,14 @@ public:
     };
 
     static MemberTable const& Members();
-    void Open(std::string_view headline, PickerType pickerType, bool allowClear);
+    // The wheels begin with a former result. It stays as exact as it was unless another distance is chosen.
+    void Open(std::string_view headline, PickerType pickerType, bool allowClear, double formerInches);
     void OnClick_Cancel();
 
 private:
     void OnClick_SetValue();
     void OnClick_ClearValue();
+    void GoTo(double inches);
     double Inches() const;
     void ClearRows() override;
     void ForgetListeners() override { RemoveListeners(); }
@@ -33,6 +35,7 @@ private:
     std::vector<Handle<Controls::PickerWheel>> _wheels; // Three for the main unit, two for the fine one.
     bool _isMetric = true;
     bool _hasFineUnit = true;
+    double _formerInches = 0; // As the wheels showed them.
 };
 
 }

@@ -133,10 +133,13 @@ void EnterContestScoreOverlay::OnPlayerTapped(Game::Player const& player)
         _draft->RemoveResult(playerId);
         UpdateViewContent();
     });
+    auto const standings = _draft->Standings();
+    auto const former = std::ranges::find(standings, playerId, &Game::ContestResult::PlayerId);
     using enum DistancePicker::PickerType;
     picker->Open(
         Get("EnterContestScript_3", "{0}: {1}", ContestTexts::Name(_contest.Type), Texts::Outside(player.FullName())),
-        _contest.Type == Game::ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
+        _contest.Type == Game::ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true,
+        former == standings.end() ? 0 : former->Value);
 }
 
 void EnterContestScoreOverlay::OnClick_Close()
