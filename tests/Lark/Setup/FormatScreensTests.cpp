@@ -238,7 +238,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Nobody who turns the side game into the primary 
     auto gross = Round()->SecondaryConfig;
     gross.UseHandicaps = !gross.UseHandicaps;
     CHECK(choose(gross) == std::pair(StablefordIndividual, StablefordIndividual)); // Gross and net are two games.
-    CHECK(choose(Round()->SecondaryConfig) == std::pair(StablefordIndividual, NoSide));
+    auto withAllowance = Round()->SecondaryConfig;
+    withAllowance.HandicapPercentage = 95;
+    CHECK(choose(withAllowance) == std::pair(StablefordIndividual, NoSide));
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format has no buttons to change it")

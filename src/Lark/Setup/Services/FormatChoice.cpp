@@ -60,7 +60,9 @@ Game::PlayersMode GetSection(int64_t formatId)
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)
 {
     game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
-    if (isPrimary && (!AllowsSide(config.Id, round.SecondaryGame()) || config.Equals(&round.SecondaryConfig)))
+    auto const& side = round.SecondaryConfig;
+    bool const isPlayedTwice = config.Id == side.Id && config.UseHandicaps == side.UseHandicaps;
+    if (isPrimary && (isPlayedTwice || !AllowsSide(config.Id, side.Id)))
         game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(Game::GameFormat::NoSide), /*init=*/false);
 }
 
