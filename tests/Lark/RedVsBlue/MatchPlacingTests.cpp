@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(MatchesTest, "In singles the pool goes from red to blue and st
     TapNode("List/Slot2"); // The other side's.
     TapNode("List/Slot3");
     CHECK(Seats() == "4 1 2 3");
-    TapNode("Sides");
+    Tap("Reds");
     TapPool();
     TapNode("List/Slot1");
     CHECK(Seats() == "me 1 2 3");

@@ -37,8 +37,10 @@ void RvBPlayerPoolTeamToggle::ChangeTeam()
         })->SetOwner(this);
 }
 
-void RvBPlayerPoolTeamToggle::OnToggle_ChangeTeam()
+void RvBPlayerPoolTeamToggle::OnToggle_ChangeTeam(int64_t team)
 {
+    if (team == _activeTeam)
+        return;
     ChangeTeam();
     OnTeamChanged();
 }

@@ -25,7 +25,7 @@ public:
     Stage::ControlEvent<> OnTeamChanged; // By the user.
 
 private:
-    void OnToggle_ChangeTeam();
+    void OnToggle_ChangeTeam(int64_t team);
     void Show(float blueShare);
 
     Handle<Stage::Box> _toggleImage;
