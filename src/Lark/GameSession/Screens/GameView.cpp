@@ -90,6 +90,8 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         TaskUtils::Forget(Services::Need<Ads::AdManager>().PreloadGameAds());
     _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });
     OnOpen(context, isPrevious, game, GameManager::CurrentRound(), GameManager::CurrentGroup());
+    if (!ShouldUpdate())
+        co_return; // It has led to another view.
     _whileOpen += Services::Need<LiveResults>().Follow();
     TryRefreshFeed();
 }
