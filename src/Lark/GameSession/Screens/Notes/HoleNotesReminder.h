@@ -23,6 +23,7 @@ public:
 
     void Init(int64_t courseId);
     void UpdateHole(int hole);
+    void Close(); // Keeps what was chosen on the card.
     Task<> OnClick_OpenHoleNotes();
 
     std::function<bool()> IsSuppressed; // While it is true no card comes up.
@@ -35,7 +36,6 @@ private:
     Task<> FollowNotes();
     void UpdateReminderState();
     void ShowMarks();
-    void Close();
     Task<> SaveReminder(HoleNote note);
 
     Handle<Stage::Node> _card;

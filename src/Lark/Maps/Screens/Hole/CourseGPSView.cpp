@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Maps/Screens/Hole/HoleMap.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -49,6 +50,7 @@ private:
     {
         _holeMap->Close();
         _holeStatsElement->Hide();
+        _holeStatsElement->Notes().Close();
     }
 
     Task<> Load()

@@ -165,6 +165,7 @@ void GameEnterScoreView::OnClose()
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
+    _holeStatsElement->Notes().Close();
     _head->Close();
     _onboarding->Close();
     _sheet->Clear();
