@@ -417,6 +417,25 @@ TEST_CASE_FIXTURE(KeyboardTest, "While the statistics are entered, the strokes t
     }
 }
 
+TEST_CASE_FIXTURE(KeyboardTest, "Statistics count as far as they were tapped when a message leads away")
+{
+    Collect(/*basic=*/true, /*advanced=*/false);
+    Start(Formats::StrokePlayIndividual, 1);
+    OpenHole(1);
+    Press(5);
+    SUBCASE("tapped")
+    {
+        TapNode("TeeRight");
+        Open("/notifications");
+        CHECK(OnServer(Me, 1).InitialStroke == Game::FairwayHitType::Right);
+    }
+    SUBCASE("only offered")
+    {
+        Open("/notifications");
+        CHECK(OnServer(Me, 1).Putts == -1);
+    }
+}
+
 TEST_CASE_FIXTURE(
     KeyboardTest, "One press too many on the statistics' buttons neither picks up a ball nor clears a score")
 {

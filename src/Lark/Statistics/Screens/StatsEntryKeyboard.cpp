@@ -54,6 +54,7 @@ void StatsEntryKeyboard::OnCreate()
 void StatsEntryKeyboard::Setup(Game::HoleScore const& score, int par, CollectedStats collected)
 {
     _entry = HoleStatsEntry(score, par, collected);
+    _offered = _entry.ToScore();
 
     auto const& ranges = IsMetric() ? StatsAPI::PuttLengthMetric : StatsAPI::PuttLengthImperial;
     for (size_t index = 0; index < ranges.size(); ++index)
@@ -61,6 +62,12 @@ void StatsEntryKeyboard::Setup(Game::HoleScore const& score, int par, CollectedS
     _puttLength->GetNode()->SetActive(collected.PuttLength);
     _fairway->SetBlocked(!_entry.HasFairway());
     SetPage(StatsEntryPage::FairwayStats);
+}
+
+std::optional<Game::HoleScore> StatsEntryKeyboard::Tapped() const
+{
+    auto const score = _entry.ToScore();
+    return score == _offered ? std::nullopt : std::optional(score);
 }
 
 void StatsEntryKeyboard::NextClicked()

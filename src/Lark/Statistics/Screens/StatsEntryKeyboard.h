@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Core/Event.h"
@@ -30,6 +31,7 @@ public:
 
     void Setup(Game::HoleScore const& score, int par, CollectedStats collected);
     int Strokes() const { return _entry.Strokes(); }
+    std::optional<Game::HoleScore> Tapped() const; // The score with its statistics so far, if any was chosen.
 
     Stage::ControlEvent<Game::HoleScore const&> OnEntered; // The score with its statistics.
     Stage::ControlEvent<> OnCancelled;
@@ -54,6 +56,7 @@ private:
     Handle<Stage::Label> _nextLabel;
 
     HoleStatsEntry _entry;
+    Game::HoleScore _offered; // What "Done" would store at once.
     StatsEntryPage _currentPage = StatsEntryPage::FairwayStats;
     bool _asksForGreenMiss = false; // That page lies on the way to the last one.
     Subscription _language;

@@ -112,7 +112,12 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     if (std::ranges::count(_ids, playerId) == 0 && !_options.SinglePlayer)
         playerId = _ids.front();
     _gameChanges = GameManager::OnGameChanged().Add([this](auto const&...) { OnGameChanged(); });
-    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) { Remove(); });
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) {
+        // A message leads away, say.
+        if (auto const score = _statsKeyboard->Tapped(); _statsSlide->IsShown() && score && Entry().IsValid())
+            Store(*score);
+        Remove();
+    });
     _statusBarColor = GetStatusBar().StatusBarColor();
     Shell::StatusBar::UpdateStatusBarColor(/*useWhiteIcons=*/true);
 
