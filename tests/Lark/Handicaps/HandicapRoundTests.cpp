@@ -75,6 +75,17 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A round is sent in only with nine holes, w
     }
 }
 
+TEST_CASE_FIXTURE(HandicapRoundTest, "The summary of a running round doesn't offer to send its card")
+{
+    OpenNewGame(Now);
+    PlayPars(17);
+    Open("/roundsummaryview/" + std::to_string(RoundId) + "/" + std::to_string(UserId));
+    Settle();
+    CHECK(!FindNode("SendHandicap"));
+    PlayPars(18);
+    CHECK(FindNode("SendHandicap"));
+}
+
 TEST_CASE_FIXTURE(
     HandicapRoundTest, "A handicap round that is too short ends after one question, also without a network")
 {

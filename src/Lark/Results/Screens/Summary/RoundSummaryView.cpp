@@ -13,8 +13,10 @@
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
+#include "Lark/GameSession/Model/GroupRound.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -281,9 +283,12 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
     _roundSummaryGameButtons->Setup(*game, _roundId, isParticipant, _userId);
     _shareButtonTopBar->SetActive(isOwnRound);
     _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
+    GroupRound const group{game, game->GetRoundById(_roundId), game->GetGroupByUserId(_roundId, _userId)};
     _sendHCPRoundButton->SetActive(isOwnRound && Handicaps::WHSGameUtils::HasEnoughHoles(game, _userId, _roundId)
         && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
-            game, _roundId, GameManager::CurrentRoundId()));
+            game, _roundId, GameManager::CurrentRoundId())
+        // The leaderboard of a running match leads here, too.
+        && (group.IsClosed() || group.IsComplete() || GameTimeUtils::IsForgotten(round)));
 }
 
 void RoundSummaryView::SetupTabs(GameEventPtr const& game, EventRoundPtr const& round, int tab)
