@@ -220,6 +220,7 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     auto const request = RequestOf(context);
     bool const isSame = std::exchange(_shown, request) == request;
     bool const isReturn = isPrevious && isSame;
+    GameManager::SetIsEditing(false); // Whatever was opened from here has ended.
     if (!isSame)
         _statistics->SetActive(false); // Else they stay until the new ones are there, and the page keeps its place.
     _roundId = request.RoundId;
