@@ -227,7 +227,12 @@ TEST_CASE_FIXTURE(SendCardTest, "A handicap round whose account was unlinked mea
     {
         Tap("End without handicap");
         CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
-        Tap("End round");
+        SUBCASE("on the final cards") { Tap("End round"); }
+        SUBCASE("beside the shared card")
+        {
+            TapNode("Share");
+            Tap("End game");
+        }
         Settle();
         CHECK(Status() == WHSRoundStatus::NONE);
     }

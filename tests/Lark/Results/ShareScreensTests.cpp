@@ -77,6 +77,35 @@ TEST_CASE_FIXTURE(
     CHECK(TextsOf(FindNode("ScoreTitle")) == "Points");
 }
 
+TEST_CASE_FIXTURE(
+    ShareTest, "Beside the shared card a round ends once the group has all scores, and nothing is left to ask")
+{
+    Begin({.Players = 2, .Holes = Game::HolesType::Front9});
+    Enter(0, 1, 9, 5);
+    Enter(1, 1, 8, 5);
+    OpenPictures();
+    CHECK(!Shows("End game"));
+    Enter(1, 9, 9, 5);
+    SUBCASE("from the leaderboard")
+    {
+        OpenBoard();
+        OpenPictures();
+        Tap("End game");
+        CHECK(Sees("All holes played"));
+        Tap("End round");
+        CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
+        CHECK(Group()->Status != "closed");
+    }
+    SUBCASE("from the final cards")
+    {
+        OpenFinalCards();
+        TapNode("Share");
+        Tap("End game");
+        CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+        CHECK(Group()->Status == "closed");
+    }
+}
+
 TEST_CASE_FIXTURE(ShareTest, "Each button of a game's codes shares its own text")
 {
     Begin({});

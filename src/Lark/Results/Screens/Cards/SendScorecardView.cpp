@@ -22,6 +22,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Overlays/LoadingIndicator.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -121,6 +122,8 @@ void SendScorecardView::OnOpen(
         && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
     if (_verifyScores)
         TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
+    if (endsRound && Storage::MemoryCache::Consume<int64_t>(RoundEnd::RoundToEndKey) == round->Id())
+        TaskUtils::Forget(OnClick_EndGame());
 }
 
 // Nobody confirms a card that another phone has corrected meanwhile.

@@ -3,9 +3,11 @@
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RoundAlone.h"
 #include "Lark/Media/Services/SharingService.h"
@@ -15,6 +17,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -27,6 +30,7 @@ using namespace Stage;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
+using Shell::Router;
 using Look = ScorecardShareTemplate::Look;
 namespace GameManager = GameSession::GameManager;
 
@@ -70,6 +74,11 @@ private:
 
     void SetupTabs(bool canChoose);
     void PopulateWithScorecards(bool isPrimary, int page);
+    static bool HasAllScores()
+    {
+        return GameSession::GameScoringUtils::IsHoleScoresEnteredForGroup(
+            GameManager::Current(), GameManager::CurrentGroupId());
+    }
     static BoardContext Board(bool isPrimary)
     {
         return {GameManager::Current(), GameManager::CurrentRound(), isPrimary};
@@ -78,7 +87,7 @@ private:
     void OnChosen_Tab(int tab) { PopulateWithScorecards(/*isPrimary=*/tab == 0, _pager->CurrentPage); }
     Task<> OnClick_Share();
     Task<> OnClick_EndGame();
-    void OnClick_Back() { Shell::Router::PreviousOrDefault(); }
+    void OnClick_Back() { Router::PreviousOrDefault(); }
 
     Handle<Node> _title;
     Handle<Node> _gameFormatTabs;
@@ -99,7 +108,8 @@ private:
 void ShareScorecardTemplateView::OnOpen(
     Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
 {
-    _endButton->SetActive(!GameManager::IsSpectating()); // Whoever looks at a finished round is a spectator too.
+    // Whoever looks at a finished round is a spectator too.
+    _endButton->SetActive(!GameManager::IsSpectating() && HasAllScores());
     auto const subject = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     _userId = subject != 0 ? subject : Shell::SignedInUserId();
     auto const wanted = context.GetParamOrDefault("isprimary");
@@ -162,13 +172,15 @@ Task<> ShareScorecardTemplateView::OnClick_Share()
         "", "share_scorecard", {.Images = {picture}, .OverrideShareType = "scorecard", .FileName = "scorecard"});
 }
 
+// The golfer has answered all questions about the end on the way to the final cards, but not on the leaderboard, say.
 Task<> ShareScorecardTemplateView::OnClick_EndGame()
 {
-    Services::Need<GameSession::GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
-    auto group = GameManager::CurrentGroup();
-    if (!group)
-        group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
-    return RoundEnd::EndGame(group);
+    auto const former = Router::GetRouteInfo(Router::History().GetPreviousEntry());
+    bool const isFromFinalCards = StringExtensions::AsBool(former.Context.GetParamOrDefault("endround"));
+    if (!isFromFinalCards || !HasAllScores()) // A partner may have taken one back.
+        co_return co_await GameSession::GamePopups::TryEndGame();
+    Storage::MemoryCache::Set(RoundEnd::RoundToEndKey, GameManager::CurrentRoundId());
+    Router::Previous();
 }
 
 MemberTable const& ShareScorecardTemplateView::Members()
