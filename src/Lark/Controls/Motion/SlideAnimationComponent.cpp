@@ -199,7 +199,6 @@ MemberTable const& SlideAnimationComponent::Members()
         Handler<&SlideAnimationComponent::CloseAndHide>(),
         Handler<&SlideAnimationComponent::Hide>(),
         Handler<&SlideAnimationComponent::OnClick_Open>(),
-        Handler<&SlideAnimationComponent::OnClick_Close>(),
         Handler<&SlideAnimationComponent::OnClick_ToggleElement>(),
         Handler<&SlideAnimationComponent::OnToggleElement>(),
     });
