@@ -27,13 +27,17 @@ private:
     {
         _search->Open(isPrevious);
         _map->DisplayMap();
-        if (!isPrevious || !_map->ShowAgain())
+        if (!isPrevious || _search->Country() != _country || !_map->ShowAgain())
             FilterContent();
     }
 
     void OnClose(bool) override { _map->DisableMap(); }
 
-    void FilterContent() { _map->FilterCourses(_search->Text(), _search->Country()); }
+    void FilterContent()
+    {
+        _country = _search->Country();
+        _map->FilterCourses(_search->Text(), _country);
+    }
 
     void OnSearchCleared()
     {
@@ -52,6 +56,7 @@ private:
 
     Handle<CourseSearch> _search;
     Handle<CourseMapPanel> _map;
+    std::string _country; // Of the courses that show.
 };
 
 static auto const Registered = Stage::ComponentType::Add<CourseListMapView>("CourseListMapView");
