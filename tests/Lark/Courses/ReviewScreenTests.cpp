@@ -78,6 +78,8 @@ TEST_CASE_FIXTURE(ReviewTest, "A review keeps what was entered through a failure
     CHECK(FindNode("Send")->WorldRect().Bottom() >= 0.4f * float(GetScene().Screen().Height));
     Next("icon:arrow_back");
     Next("Continue");
+    PressBack(); // One page back, too.
+    Next("Continue");
 
     Server.Fail("PUT review");
     Tap("Submit");

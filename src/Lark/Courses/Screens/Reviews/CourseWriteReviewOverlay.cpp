@@ -113,7 +113,11 @@ Task<> CourseWriteReviewOverlay::OnClick_SendReview()
 
 void CourseWriteReviewOverlay::OnBackNavigationRequested()
 {
-    if (!_request.IsWaiting())
+    if (_request.IsWaiting())
+        return;
+    if (_currentPageType == Details || _currentPageType == Comment)
+        OnPreviousFormPage();
+    else
         OnFormClose();
 }
 
@@ -135,7 +139,7 @@ MemberTable const& CourseWriteReviewOverlay::Members()
         Handler<&CourseWriteReviewOverlay::OnNextFormPage>(),
         Handler<&CourseWriteReviewOverlay::OnPreviousFormPage>(),
         Handler<&CourseWriteReviewOverlay::OnClick_SendReview>(),
-        Handler<&CourseWriteReviewOverlay::OnBackNavigationRequested>(),
+        Handler<&CourseWriteReviewOverlay::OnFormClose>(),
     });
     return table;
 }
