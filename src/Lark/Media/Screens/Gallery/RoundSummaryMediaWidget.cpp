@@ -186,6 +186,12 @@ void RoundSummaryMediaWidget::OnClick_ViewLikes()
         Social::PostUtils::OpenLikes(*post);
 }
 
+void RoundSummaryMediaWidget::OnClick_ViewComments()
+{
+    if (auto const post = CurrentPost())
+        Social::PostUtils::OpenPost(post->Id);
+}
+
 void RoundSummaryMediaWidget::OnClick_OpenGallery() { Router::Next(Format::Text("/round/{0}/media", _roundId)); }
 
 MemberTable const& RoundSummaryMediaWidget::Members()
@@ -213,6 +219,7 @@ MemberTable const& RoundSummaryMediaWidget::Members()
         Handler<&Widget::OnClick_AddMedia>(),
         Handler<&Widget::OnClick_ViewProfile>(),
         Handler<&Widget::OnClick_ViewLikes>(),
+        Handler<&Widget::OnClick_ViewComments>(),
         Handler<&Widget::OnClick_OpenGallery>(),
     });
     return table;

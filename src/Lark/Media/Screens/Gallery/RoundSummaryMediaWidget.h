@@ -48,6 +48,7 @@ private:
     void OnClick_AddMedia();
     void OnClick_ViewProfile();
     void OnClick_ViewLikes();
+    void OnClick_ViewComments();
     void OnClick_OpenGallery();
 
     Handle<Controls::UIPagingComponent> _pagingComponent;
