@@ -2,6 +2,8 @@
 
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DraggablePanel.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -18,11 +20,18 @@ void BottomSheet::Open()
     GetNode()->SetOffsetMin({GetNode()->OffsetMin().X, page->ToLocal({0, 0}).Y - page->LocalRect().Bottom()});
     GetNode()->SetActive(true);
     Layout::Rebuild(_slide->GetNode()); // It comes from as far below as it is high.
-    _panel->Setup([this] {
+    auto const vanish = [this] {
         _slide->Close(/*skipAnimation=*/true);
         Hide();
-    });
+    };
+    _panel->Setup(vanish);
     _slide->Open();
+    // A link may lead from the page to the same view, for another round. A way back keeps the sheet.
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this, vanish](auto const&, bool isPrevious) {
+        auto const view = Shell::RouteViewController::CurrentView();
+        if (!isPrevious && view && GetNode()->IsChildOf(view->GetNode()))
+            vanish();
+    });
 }
 
 void BottomSheet::Close()
@@ -35,6 +44,7 @@ void BottomSheet::Close()
 
 void BottomSheet::Hide()
 {
+    _navigation.End();
     GetNode()->SetActive(false);
     OnClosed();
 }

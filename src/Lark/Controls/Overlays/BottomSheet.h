@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Core/ViewInterfaces.h"
 #include "Stage/ControlEvent.h"
 #include "Stage/Component.h"
@@ -32,6 +33,7 @@ private:
 
     Handle<SlideAnimationComponent> _slide;
     Handle<DraggablePanel> _panel;
+    Subscription _navigation;
 };
 
 }
