@@ -57,8 +57,9 @@ void ShowTag(CustomGPSMarker& pin, CourseTag tag)
 void CourseMarkerGenerator::OnEnable()
 {
     _subscriptions += _control->Map().OnMapUpdated.Add([this] { UpdateMarkers(); });
-    _subscriptions += UserCoursesAPI::OnCourseTagged().Add(
-        [this](int64_t courseId, CourseTag tag) { UpdateCourseMarkerState(courseId, tag); });
+    _subscriptions += UserCoursesAPI::OnCourseTagged().Add([this](int64_t courseId, CourseTag tag) {
+        UpdateCourseMarkerState(courseId, HasPlayed(courseId) ? CourseTag::played : tag);
+    });
 }
 
 void CourseMarkerGenerator::OnDisable()
