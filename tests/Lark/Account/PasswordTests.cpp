@@ -118,14 +118,14 @@ TEST_CASE_FIXTURE(
         Tap(answer);
         Settle();
     };
-    unlink("Apple", "Unlink"); // Google is left.
+    unlink("Apple", "Disconnect"); // Google is left.
     unlink("Google", "Choose a password");
     CHECK_FALSE(Shows("Current password"));
     Type("New password", "secret");
     Type("Password again", "secret");
     PressReturn();
     Tap("OK");
-    unlink("Google", "Unlink");
+    unlink("Google", "Disconnect");
     CHECK_FALSE(Shows("Disconnect"));
 }
 

@@ -360,7 +360,7 @@ TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question,
     Settle();
     CHECK(isLinked());
     Tap("Google");
-    Tap("Unlink");
+    Tap("Disconnect");
     CHECK(Sees("Connect"));
     CHECK_FALSE(isLinked());
 
@@ -384,7 +384,7 @@ TEST_CASE_FIXTURE(SettingsTest, "The link to Apple is removed, and made again on
     };
     OpenPage("account");
     Tap("Apple");
-    Tap("Unlink");
+    Tap("Disconnect");
     CHECK(Sees("Connect"));
     CHECK_FALSE(isLinked());
 

@@ -161,6 +161,6 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "A button of a template opens the popup that
     Templates::Instantiate("Ask", Canvas->GetNode());
     Tap("Ask");
     Wait(0.5f);
-    CHECK(Shows("Unlink"));
+    CHECK(Shows("Disconnect"));
     Shell::PopupManager::Hide();
 }
