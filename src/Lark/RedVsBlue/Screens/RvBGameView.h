@@ -10,8 +10,8 @@
 
 namespace Lark::RedVsBlue {
 
-// Base class of the views of a whole Red-vs-Blue event; those of one round are Play::GameViews. It loads the event
-// that the route names ("eventid") into RvBService, and passes on its changes.
+// Base class of the views of a whole Red-vs-Blue event; those of one round are GameSession::GameViews. It loads the
+// event that the route names ("eventid") into RvBService, and passes on its changes.
 class RvBGameView : public Shell::ViewBase {
 public:
     static MemberTable const& Members();
