@@ -1,5 +1,6 @@
 #include "Lark/Maps/Services/LocationService.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Core/MainLoop.h"
@@ -79,16 +80,22 @@ Task<> LocationService::RequestPermission(std::function<void()> onGranted, std::
 
 Task<> LocationService::Poll()
 {
+    double begin = 0;
     for (;;) {
         // No timer runs while nobody wants the position, so that an idle application sleeps.
-        if (_iLocations.empty() && _status == LocationStatus::Stopped)
+        if (_iLocations.empty() && _status == LocationStatus::Stopped) {
             co_await _wakeUp.emplace().GetTask();
+            begin = MainLoop::Now();
+        }
         TimeSpan wait = _pollRate;
         try {
             wait = Check();
         } catch (...) {
             LogException("LocationService");
         }
+        // Pages wait for a first position, but no longer than that.
+        if (!HasLocation() && MainLoop::Now() - begin < 3)
+            wait = std::min(wait, TimeSpan::FromMilliseconds(100));
         co_await TaskUtils::SafeDelay(wait);
     }
 }
