@@ -24,20 +24,23 @@ Task<Result<std::vector<AppSetting>>> AppSettingsAPI::Sync()
     // What a server says that has been left meanwhile counts no more.
     if (settings.HasError() || server != Api::APIRequest::GetServer())
         co_return settings;
-    for (auto const& [key, value] : settings.Value())
-        SetToStore(key, value);
+    SetToStore(settings.Value());
     co_return settings;
 }
 
-void AppSettingsAPI::SetToStore(std::string const& key, std::string const& value)
+void AppSettingsAPI::SetToStore(std::vector<AppSetting> const& settings)
 {
-    if (!_store || Text::IsBlank(key))
+    if (!_store)
         return;
     // Most settings never change, and each write waits for the disk.
-    if (auto const known = _store->Get<std::string>(key); known.Value().HasData && known.Value().Data == value)
-        return;
-    if (auto const error = _store->Set(key, value))
-        error->Log("AppSettingsAPI::SetToStore: " + key + "/" + value);
+    std::vector<Storage::KeyValueStore::Pair> changed;
+    for (auto const& [key, value] : settings) {
+        auto const known = _store->Get<std::string>(key);
+        if (!Text::IsBlank(key) && !(known.Value().HasData && known.Value().Data == value))
+            changed.emplace_back(key, value);
+    }
+    if (auto const error = _store->Set(std::move(changed)))
+        error->Log("AppSettingsAPI::SetToStore");
 }
 
 std::string AppSettingsAPI::Get(std::string const& key, std::string_view defaultValue) const

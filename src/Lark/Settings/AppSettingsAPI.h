@@ -28,10 +28,11 @@ public:
     explicit AppSettingsAPI(std::shared_ptr<Storage::KeyValueStore> store) : _store(std::move(store)) {}
 
     Task<Result<std::vector<AppSetting>>> Sync();
-    void SetToStore(std::string const& key, std::string const& value);
     std::string Get(std::string const& key, std::string_view defaultValue) const;
 
 private:
+    void SetToStore(std::vector<AppSetting> const& settings);
+
     std::shared_ptr<Storage::KeyValueStore> _store;
 };
 
