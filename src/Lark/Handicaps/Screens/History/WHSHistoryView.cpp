@@ -94,7 +94,7 @@ void WHSHistoryView::PopulateWHSHistory(HandicapHistory::Rounds rounds)
 void WHSHistoryView::OnPanGraph(float scroll)
 {
     int const count = int(_rounds.size());
-    _chart->SetScroll(std::clamp(scroll, LeftmostScroll, float(count)));
+    _chart->SetScroll(std::clamp(scroll, LeftmostScroll, float(count) - SelectedOffset));
     _currentIndex = std::clamp(count - int(std::nearbyint(_chart->Scroll()) + SelectedOffset), 0, count - 1);
     auto const shown = std::span(_rounds).subspan(std::size_t(std::max(0, _currentIndex - 1)));
     _chart->SetScale(HandicapHistory::PageScale(shown.first(std::min<std::size_t>(shown.size(), RoundsInView))));
