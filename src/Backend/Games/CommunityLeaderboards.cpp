@@ -46,8 +46,9 @@ bool HasEnoughHoles(Ranking const& ranking, JsonObject const& statistics)
 
 using Values = std::map<int64_t, double>; // By golfer.
 
-// Golfers whose scores read the same share a place.
-JsonObject Show(Ranking const& ranking, Values const& values, std::map<int64_t, JsonObject> const& users, size_t limit)
+// Golfers whose scores read the same share a place. The caller's own is never left out.
+JsonObject Show(Ranking const& ranking, Values const& values, std::map<int64_t, JsonObject> const& users, size_t limit,
+    int64_t callerId)
 {
     double const precision = std::pow(10, ranking.Decimals);
     std::vector<std::pair<double, int64_t>> scores;
@@ -58,10 +59,12 @@ JsonObject Show(Ranking const& ranking, Values const& values, std::map<int64_t, 
 
     JsonArray entries;
     size_t position = 0;
-    for (size_t index = 0; index < std::min(limit, scores.size()); ++index) {
+    for (size_t index = 0; index < scores.size(); ++index) {
         auto const [score, userId] = scores[index];
         if (index == 0 || score != scores[index - 1].first)
             position = index + 1;
+        if (index >= limit && userId != callerId)
+            continue;
         entries.push_back(JsonObject{{"User", users.at(userId)}, {"Position", position},
             {"PositionString", fmt::format("{}.", position)}, {"Score", score},
             {"ScoreString", fmt::format("{:.{}f}{}", score, ranking.Decimals, ranking.Unit)}});
@@ -103,8 +106,8 @@ Answer GetLeaderboards(Request& request)
     size_t const limit = size_t(request.Limit(100, 100));
     JsonArray leaderboards;
     for (Ranking const& ranking : Rankings)
-        leaderboards.push_back(Show(ranking, figures[&ranking], users, limit));
-    leaderboards.push_back(Show(RoundsTogether, together, users, limit));
+        leaderboards.push_back(Show(ranking, figures[&ranking], users, limit, request.UserId));
+    leaderboards.push_back(Show(RoundsTogether, together, users, limit, request.UserId));
     return leaderboards;
 }
 
