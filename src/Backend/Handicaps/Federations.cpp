@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/Games.h"
 #include "Backend/Handicaps/HandicapIndex.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
@@ -194,6 +195,7 @@ void AddMember(Database& database, Json const& entry)
     if (!isBeginner)
         AddPlayedRounds(database, member, userId);
     if (auto const index = IndexOf(database, member); index && isLinked) {
+        FollowHandicap(database, userId, Real(user, "Hcp"), -*index); // In the rounds that the world has ahead.
         user["Hcp"] = ShowIndex(index);
         WriteUser(database, userId, user);
     }
