@@ -47,8 +47,13 @@ std::string LocalUrl(char const* key, char const* defaultUrl)
 
 void SetLocalUrl(char const* key, std::string const& url)
 {
-    Device::Preferences::Get().SetString(key, url);
-    Device::Preferences::Get().Save();
+    auto& preferences = Device::Preferences::Get();
+    auto const started = std::getenv(key);
+    if (started && url == started) // The next start may have another one.
+        preferences.DeleteKey(key);
+    else
+        preferences.SetString(key, url);
+    preferences.Save();
 }
 
 }

@@ -9,6 +9,7 @@
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
+#include "Device/Preferences.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
@@ -129,7 +130,9 @@ void DeveloperFrameManager::SetSuperGame(int64_t eventId, int configVersion)
 
 void DeveloperFrameManager::OnServerChanged(ServerType server)
 {
-    SetShown(server != ServerType::Production && server != _ownServer);
+    // It also leads back from an address that was typed in the developer menu and can't be reached.
+    bool const isTyped = server == ServerType::Local && Device::Preferences::Get().HasKey("LocalAPIServerUrl");
+    SetShown(server != ServerType::Production && (server != _ownServer || isTyped));
     SetEnvironment();
 }
 
