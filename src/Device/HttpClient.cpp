@@ -227,7 +227,7 @@ private:
         curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 2L);
         curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_2TLS));
-        curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+        curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "gzip"); // A server can take seconds to pack any tighter.
         curl_easy_setopt(easy, CURLOPT_PROXY, _settings.Proxy.c_str());
         curl_easy_setopt(easy, CURLOPT_MAXAGE_CONN, long(_settings.IdleConnectionLifetime.count()));
         if (curl_easy_setopt(easy, CURLOPT_URL, _request.Url.c_str()) != CURLE_OK)

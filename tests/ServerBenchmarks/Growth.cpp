@@ -1,12 +1,15 @@
 // The local server, without HTTP: calls about the known golfer against the cheapest call, and against themselves when
-// strangers have played ten times as many rounds.
+// strangers have played ten times as many rounds. At the end, one of them as a phone gets it.
 #include <cstdio>
 
 #include <fmt/format.h>
 
 #include "Backend/Games/GameMaker.h"
 #include "Backend/Games/RoundMaker.h"
+#include "Backend/Server.h"
 #include "Backend/Time.h"
+#include "Core/MainLoop.h"
+#include "Device/HttpClient.h"
 #include "ServerBenchmarks/LocalServer.h"
 
 namespace Lark::Benchmarks {
@@ -61,6 +64,22 @@ bool MeasureSavedScore(LocalServer& server)
     return ratio <= 10;
 }
 
+// The server packs the answer as the phone's client asks it to, after the call.
+bool MeasurePacking(LocalServer& server)
+{
+    std::string const call = "2/user/me/rounds?limit=100";
+    server.Db.Execute("VACUUM INTO ?", server.Folder.Path + "/lark.db");
+    Server const http({.DataFolder = server.Folder.Path, .ResourceFolder = LocalServer::WorldFolder, .PortBase = 0});
+    auto const fetch = [&] {
+        auto const result = MainLoop::RunUntilEnd(Device::HttpClient::Get().Send(
+            {.Url = http.ApiRoot() + call, .Headers = {{"Authorization", "Bearer " + server.Token}}}));
+        server.HasFailed |= !result.Response || result.Response->StatusCode != 200;
+    };
+    auto const [fetched, called] = Compare(50, fetch, [&] { server.Get(call); });
+    std::printf("  A phone has a page of the history after %.1f x the time of its call (goal: 3)\n", fetched / called);
+    return fetched <= 3 * called;
+}
+
 }
 
 bool MeasureGrowth()
@@ -93,6 +112,7 @@ bool MeasureGrowth()
         isGood = isGood && time <= 100 * cheapest && amongMany <= 2 * amongFew;
     }
     isGood &= MeasureSavedScore(server);
+    isGood &= MeasurePacking(server);
     if (server.HasFailed || crowded.HasFailed)
         std::printf("  A call was refused\n");
     return isGood && !server.HasFailed && !crowded.HasFailed;
