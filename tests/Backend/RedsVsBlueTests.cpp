@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(EventTest, "Only its organiser adds a round to an event, or ch
     CHECK(Ann.Send("POST", Event + "/children", round).Status == 200);
 }
 
-TEST_CASE_FIXTURE(EventTest, "The rounds of an event stand in the order in which they are played")
+TEST_CASE_FIXTURE(EventTest, "The rounds of an event stand in the order in which they are played, and bear its name")
 {
     Json const first =
         Ann.Send("POST", Event + "/children",
@@ -133,6 +133,9 @@ TEST_CASE_FIXTURE(EventTest, "The rounds of an event stand in the order in which
     REQUIRE(children.size() == 3);
     CHECK(Integer(children.at(0), "Id") == Integer(first, "Id"));
     CHECK(Integer(List(Ann.Get(Coming).Data, "Rounds").at(0), "Order") == 3);
+    CHECK(Text(Ann.Get(Coming).Data, "Name").ends_with(" Round 3"));
+    REQUIRE(Ann.Send("PATCH", Event, R"({"Name":"Autumn Cup"})").Status == 200);
+    CHECK(Text(Ann.Get(Coming).Data, "Name") == "Autumn Cup Round 3");
 }
 
 TEST_CASE_FIXTURE(EventTest, "A substitute who gets a side during a round can be placed there")

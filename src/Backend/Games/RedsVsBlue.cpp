@@ -83,7 +83,7 @@ Game ReadEvent(Request const& request, GameRight right)
 
 Answer AddChild(Request& request)
 {
-    Game const event = ReadEvent(request, GameRight::Edit);
+    Game event = ReadEvent(request, GameRight::Edit);
     if (!event.IsOrganiser)
         throw Refusal::Forbidden("Only its organiser adds rounds to an event");
     Json child = request.Body();
@@ -91,7 +91,9 @@ Answer AddChild(Request& request)
         throw Refusal(400, 400, 1010, "The game has no round");
     if (List(child, "Players").empty()) // Its groups are made from the event's players.
         child.as_object()["Players"] = List(event.Record, "Players");
-    return ShowGame(request, SaveGame(request, Integer(child, "Id"), child, event.Id));
+    int64_t const childId = SaveGame(request, Integer(child, "Id"), child, event.Id).Id;
+    PassOnPlayers(request.Db, event, event.Record); // Those that are played later get another number.
+    return ShowGame(request, ReadGame(request, childId, GameRight::Edit));
 }
 
 using EventPlayer = PlayerView<Json const>;
@@ -325,9 +327,11 @@ void PassOnPlayers(Database& database, Game& event, JsonObject const& former)
 {
     if (!IsParentEvent(event))
         return;
+    int number = 0;
     for (int64_t const childId : ChildIds(database, event.Id)) {
         Game game = ReadRelative(database, childId);
         JsonObject const before = game.Record;
+        game.Record["Name"] = Text(event.Record, "Name") + " Round " + std::to_string(++number); // As on its page.
         FollowEvent(database, game, KnownGame(event.Record), KnownGame(former));
         if (game.Record != before || Flag(before, "IsPrivate") != Flag(event.Record, "IsPrivate"))
             WriteGame(database, game);

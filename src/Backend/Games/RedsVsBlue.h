@@ -26,7 +26,8 @@ bool IsMatchUnderWay(Game const& game);
 void KeepSides(Database& database, Game const& event, JsonObject& changed);
 
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
-// only take newcomers. Whoever changes sides or leaves loses the match. All rounds follow when the event gets private.
+// only take newcomers. Whoever changes sides or leaves loses the match. All rounds follow the event's name, and when it
+// gets private.
 void PassOnPlayers(Database& database, Game& event, JsonObject const& former);
 
 // Raises the version of the game's parent, whose summary of it has changed. Clients then fetch the parent again.
