@@ -25,11 +25,12 @@ void MultiroundRoundGameFormatSettings::Describe(bool isPrimary, int64_t formatI
 {
     Game::GameFormatLocalizer const texts;
     auto const subtitle = texts.GetTournamentSubTitle(formatId);
+    auto const players = texts.GetPlayersModeText(formatId);
     bool const isBlank = subtitle.find_first_not_of(' ') == std::string::npos;
     _icon->Setup(formatId, /*isSelected=*/true);
     _type->SetTerm(isPrimary ? "PrimaryGame" : "SideGame");
     _title->SetText(texts.GetTournamentTitle(formatId));
-    _subtitle->SetText((isBlank ? "" : subtitle + " / ") + texts.GetPlayersModeText(formatId));
+    _subtitle->SetText((isBlank || subtitle == players ? "" : subtitle + " / ") + players);
     _description->Reset();
     _description->Init(texts.GetDescription(formatId));
 }
