@@ -113,6 +113,24 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Once a partner has scored the hole that score
     CHECK(Hole() == 4);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever leaves the event during a round holds up nobody, and can still be scored")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Ida"}}, FrontNine);
+    EnterHole({"5", "5", "5"});
+    Current->GetPlayer(Current->Groups[0]->Players[1].UserId)->HasLeft = true;
+    for (int hole = 2; hole <= 9; ++hole) {
+        CHECK(Hole() == hole);
+        EnterHole({"5", "5"});
+    }
+    CHECK(Shows("All holes played"));
+    Tap("Back");
+    Settle();
+    Tap(Row(1)->Find("Tile")->WorldRect().Center());
+    TapNode("Key4");
+    Settle();
+    CHECK(Tile(1) == "4");
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who opens score entry only after partners have scored finds the hole in play")
 {
     Play(StrokePlayIndividual, {{"Maja"}});

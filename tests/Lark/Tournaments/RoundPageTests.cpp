@@ -7,6 +7,7 @@
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
@@ -94,6 +95,13 @@ TEST_CASE_FIXTURE(EventTest,
     game->IsCompleted = false; // Another round is to come.
     for (auto const& group : game->GetGroups(round->Id()))
         group->Status = Game::RoundGroupStatus::Closed;
+    CHECK(UserRoundStatus::Resolve(game, round).Text() == "Finished");
+
+    auto const player = game->GetPlayers().back();
+    Game::GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true)
+        ->AddPlayer(player, 0, /*order=*/1, Handicaps::WHSRoundStatus::NONE, /*teeboxId=*/0);
+    CHECK(UserRoundStatus::Resolve(game, round).Text() != "Finished");
+    player->HasLeft = true; // And plays on alone, perhaps.
     CHECK(UserRoundStatus::Resolve(game, round).Text() == "Finished");
 }
 

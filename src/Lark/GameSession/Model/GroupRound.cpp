@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 
@@ -22,9 +23,11 @@ std::vector<int64_t> GetEligibleUnits(GroupRound const& round)
 {
     auto ids = GetScoringUnits(*round.Event, *round.Group);
     auto const own = GetScoringUnit(*round.Event, *round.Round, round.UserId);
+    bool const isMatch = GameFormatSettings::IsMatchPlayFormat({round.Round->PrimaryGame()}); // Which is to be decided.
     std::erase_if(ids, [&](int64_t id) {
         return !PlayerUtils::IsEligibleForScoring(*round.Event, round.Round.get(), id)
-            || (round.IsClosed() && id != own); // Whose handicap card may still be to come.
+            || (round.IsClosed() && id != own) // Whose handicap card may still be to come.
+            || (!isMatch && id != own && PlayedGroups::HasLeft(*round.Event, id));
     });
     return ids;
 }

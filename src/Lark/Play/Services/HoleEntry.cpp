@@ -4,6 +4,7 @@
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -75,8 +76,9 @@ std::optional<int64_t> HoleEntry::NextWithoutScore(int64_t after) const
     auto ids = Ids();
     if (auto const last = std::ranges::find(ids, after); last != ids.end())
         std::ranges::rotate(ids, std::next(last));
-    auto const next =
-        std::ranges::find_if(ids, [&](int64_t id) { return !ScoreOf(id).IsPlayed() && IsEnteredHere(id); });
+    auto const next = std::ranges::find_if(ids, [&](int64_t id) {
+        return !ScoreOf(id).IsPlayed() && IsEnteredHere(id) && (IsOwn(id) || !PlayedGroups::HasLeft(*Event, id));
+    });
     return next == ids.end() ? std::nullopt : std::optional(*next);
 }
 

@@ -27,7 +27,7 @@ struct HoleEntry {
     bool IsOwn(int64_t id) const; // The signed-in user, or their team.
     bool IsEnteredHere(int64_t id) const; // False if somebody else keeps their scores.
     void SetEnteredHere(int64_t id, bool isEnteredHere) const;
-    std::optional<int64_t> NextWithoutScore(int64_t after) const; // Among those who are entered here.
+    std::optional<int64_t> NextWithoutScore(int64_t after) const; // Among those whose score is awaited here.
 
     Game::HoleScore ScoreOf(int64_t id) const; // A copy; not played if there is none.
     int LivesLeft(int64_t id) const;

@@ -144,7 +144,12 @@ bool HasEnded(Game::GameEvent const& game, Game::EventRound const& round)
 {
     auto const groups = game.GetGroups(round.Id());
     auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
-    return round.IsCompleted == true || (!groups.empty() && std::ranges::all_of(groups, isClosed))
+    auto const isOver = [&](auto const& group) { // Or everybody has left.
+        auto const players = group->GetPlayers();
+        auto const hasLeft = [&](auto const& place) { return Game::PlayedGroups::HasLeft(game, place.UserId); };
+        return isClosed(group) || (!players.empty() && std::ranges::all_of(players, hasLeft));
+    };
+    return round.IsCompleted == true || (std::ranges::any_of(groups, isClosed) && std::ranges::all_of(groups, isOver))
         || (game.IsCompleted && Game::GameTimeUtils::IsForgotten(round));
 }
 

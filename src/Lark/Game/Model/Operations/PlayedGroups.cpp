@@ -93,4 +93,10 @@ std::vector<PlayerPtr> StillIn(std::vector<PlayerPtr> players)
     return players;
 }
 
+bool HasLeft(GameEvent const& game, int64_t userId)
+{
+    auto const player = game.GetPlayer(userId);
+    return player && player->HasLeft;
+}
+
 }

@@ -32,4 +32,7 @@ bool HasPlayed(GameEvent const& game, int64_t teamId);
 // Without those who have left the event after a round that they have played.
 std::vector<PlayerPtr> StillIn(std::vector<PlayerPtr> players);
 
+// Whoever has left plays on alone, and nobody waits for their scores. False for teams.
+bool HasLeft(GameEvent const& game, int64_t userId);
+
 }

@@ -7,6 +7,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/Templates/ComponentType.h"
@@ -206,9 +207,23 @@ bool PlacementView::ExplainIfOver(Place const& place)
     return true;
 }
 
+bool PlacementView::ExplainIfLeft(Place const& place)
+{
+    auto const game = GameManager::Current();
+    auto const group = game->GetGroupById(place.GroupId);
+    if (!group || !PlayedGroups::HasLeft(*game, place.UserId) || !PlayedGroups::KeepsPlace(*game, *group, place.UserId))
+        return false;
+    auto const name = Texts::Outside(game->GetPlayer(place.UserId)->FirstName);
+    Shell::PopupManager::Ok(Texts::ScriptLocalization::Get("Groups_LeftTitle", "", name),
+        Texts::ScriptLocalization::Get("Groups_LeftText", "", name));
+    Select({});
+    return true;
+}
+
 void PlacementView::OnClick_MoveBackToPool()
 {
-    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0 && !ExplainIfOver(selected))
+    auto const selected = _placement.Selected;
+    if (_placement.Holder(selected) != 0 && !ExplainIfOver(selected) && !ExplainIfLeft(selected))
         MoveBackToPool(selected);
 }
 

@@ -62,6 +62,7 @@ private:
     void OnElementSelection(Place place);
     void Put(Place const& source, Place const& target);
     void FollowSelection();
+    bool ExplainIfLeft(Place const& place); // Whoever leaves the event after a score keeps the place.
     void OnClick_MoveBackToPool();
     void OnClick_OpenDetails();
 
