@@ -277,7 +277,8 @@ private:
         bool const endsNow = !isPlayed && !former.Flag("IsAnnounced") && round.StartTime + LongestOpenRound > now;
         if ((isPlayed && hasJustStarted) || ((isPlayed || endsNow) && holes != former.Text("Holes")))
             changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), isPlayed && hasJustStarted});
-        if (finishTime <= now || holesPlayed == 0)
+        bool const wasOver = former && former.Int("FinishTime") <= now; // The organiser may have opened it again.
+        if (finishTime <= now || wasOver || holesPlayed == 0)
             changes.Concerned.insert(round.UserId);
         _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?,?,?, ?,?,?,?, ?,?,?,?,?, "
                     "?,?,?,?,?,?,?, ?,?)",
