@@ -499,6 +499,23 @@ TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a qu
     }
 }
 
+TEST_CASE_FIXTURE(SetupTest, "Whoever still has a handicap card to send can't change a round that a partner has ended")
+{
+    Start(GameFormat::StrokePlayIndividual, 2);
+    Enter(0, 1, 9, 4);
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    Current->CreatorId = Ids[1];
+    Group()->Players.front().HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+    Open("/settings/" + std::to_string(Round()->Id()));
+    Settle();
+    REQUIRE(Shows("Course and holes"));
+    Group()->Status = Game::RoundGroupStatus::Closed;
+    GameManager::SetGame(Current, Round(), Group(), /*invokeEvents=*/true);
+    Settle();
+    CHECK(!Shows("Course and holes"));
+    CHECK(Shows("End round"));
+}
+
 TEST_CASE_FIXTURE(SetupTest, "Whoever may not edit a round is told so when they want to move it to another course")
 {
     OpenRunningRound();

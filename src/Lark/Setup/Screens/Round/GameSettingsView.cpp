@@ -95,17 +95,22 @@ public:
     }
 
 private:
+    // Once the round is over, only its maker and whoever still has a handicap card to send stay here.
+    bool ShouldRouteAsSpectator(GameEventPtr const& game, EventRoundPtr const& round) override
+    {
+        return round && !game->IsCreator(SignedInUserId())
+            && !Handicaps::WHSGameUtils::UnsentHcpScorecard(game, SignedInUserId(), round->Id())
+            && GameView::ShouldRouteAsSpectator(game, round);
+    }
+
     void OnOpen(Shell::ViewContext const&, bool, GameEventPtr const& game, EventRoundPtr const& round,
         RoundGroupPtr const& group) override
     {
-        bool const isSpectating = GameManager::IsSpectating();
-        if (!round
-            || (isSpectating && !game->IsCreator(SignedInUserId())
-                && !Handicaps::WHSGameUtils::UnsentHcpScorecard(game, SignedInUserId(), round->Id()))) {
+        if (!round) {
             Router::PreviousOrDefault();
             return;
         }
-        _hideResultsElement->SetActive(!isSpectating);
+        _hideResultsElement->SetActive(!GameManager::IsSpectating());
         _hideResultsToggle->SetIsOnWithoutNotify(Games().RoundConfigStore.Get(round->Id()).HideScoreEntryResults);
         OnCurrentGameChanged(game, round, group);
     }
@@ -119,7 +124,8 @@ private:
         bool const isOfEvent =
             TournamentUtils::IsUserTournament(game.get()) || TournamentUtils::IsRvBTournament(game.get());
         bool const canEditEvent = isOfEvent && GamePermissions::IsAllowedToEditAppTournament(game);
-        bool const canEditRound = !isOfEvent && !game->Competition.IsActive() && !game->IsReadOnly;
+        bool const isLocked = group && GroupRound{game, round, group}.IsClosed() && !game->IsCreator(SignedInUserId());
+        bool const canEditRound = !isOfEvent && !isLocked && !game->Competition.IsActive() && !game->IsReadOnly;
         for (auto const& element : {_courseSetupElement, _gameSetupElement, _playersManagementElement})
             element->SetActive(canEditRound);
         _tournamentButtonText->SetTerm(canEditEvent ? "TournamentSetup" : "ViewTournament");
