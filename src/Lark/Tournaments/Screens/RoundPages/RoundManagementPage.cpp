@@ -7,6 +7,7 @@
 #include "Lark/Api/UntilLoaded.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Screens/Share/ShareEventMenu.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -18,6 +19,7 @@
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/ComponentType.h"
@@ -50,7 +52,8 @@ void RoundManagementPage::Show(
     bool const isStarted = GameSession::GameScoringUtils::IsScoringStarted(game, round);
     _endRoundButton->SetInteractable(isStarted);
     _endRoundHint->SetActive(_endRoundButton->GetNode()->IsSelfActive() && !isStarted);
-    _openRoundButton->SetActive(isCompleted);
+    _openRoundButton->SetActive(isCompleted // Or its groups have ended it.
+        || (UserTournamentUtils::HasEnded(*game, *round) && !Game::GameTimeUtils::IsForgotten(*round)));
     _groupingsButton->Setup(groupings);
 }
 
