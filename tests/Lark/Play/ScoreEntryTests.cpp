@@ -122,13 +122,14 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Whoever leaves the event during a round holds
         CHECK(Hole() == hole);
         EnterHole({"5", "5"});
     }
-    CHECK(Shows("All holes played"));
-    Tap("Back");
-    Settle();
     Tap(Row(1)->Find("Tile")->WorldRect().Center());
     TapNode("Key4");
     Settle();
     CHECK(Tile(1) == "4");
+    TapNode("EndButton");
+    CHECK(Sees("Owen (7)")); // Who may be playing on.
+    Tap("End round");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); }));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Who opens score entry only after partners have scored finds the hole in play")

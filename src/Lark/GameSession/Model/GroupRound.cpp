@@ -23,11 +23,9 @@ std::vector<int64_t> GetEligibleUnits(GroupRound const& round)
 {
     auto ids = GetScoringUnits(*round.Event, *round.Group);
     auto const own = GetScoringUnit(*round.Event, *round.Round, round.UserId);
-    bool const isMatch = GameFormatSettings::IsMatchPlayFormat({round.Round->PrimaryGame()}); // Which is to be decided.
     std::erase_if(ids, [&](int64_t id) {
         return !PlayerUtils::IsEligibleForScoring(*round.Event, round.Round.get(), id)
-            || (round.IsClosed() && id != own) // Whose handicap card may still be to come.
-            || (!isMatch && id != own && PlayedGroups::HasLeft(*round.Event, id));
+            || (round.IsClosed() && id != own); // Whose handicap card may still be to come.
     });
     return ids;
 }
@@ -96,7 +94,7 @@ std::vector<OpenHole> GroupRound::OpenHoles(std::vector<int64_t> const& scoredEl
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }
         begun = std::min(begun, player.First);
-        if (std::ranges::count(scoredElsewhere, id) > 0)
+        if (std::ranges::count(scoredElsewhere, id) > 0 || (!player.IsOwn && PlayedGroups::HasLeft(*Event, id)))
             continue;
         for (auto const hole : GetHolesWithoutScore(*Event, *Round, id))
             player.Missing.push_back(placeOf(hole));
