@@ -164,12 +164,12 @@ TEST_CASE_FIXTURE(EventTest, "A new Red-vs-Blue event gets a round of singles at
     CHECK(RvBUtils::GetUnassignedPlayers(game, game->Rounds.front(), 0).size() == 1);
     CHECK(RvBUtils::GetUnassignedPlayerCount(game, game->Rounds.front()) == 0);
 
-    // After the first round is removed, the next one gets no name that there is.
+    // After the first round is removed, the other one moves up.
     CHECK(AddEventRound()->Name() == "Spring Cup Round 2");
     REQUIRE(!Await(Services::Need<Results::UserRoundsService>().DeleteGame(
         game->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0)));
     REQUIRE(!Await(Events.Refresh(/*forceSync=*/false)));
-    CHECK(AddEventRound()->Name() == "Spring Cup Round 1");
+    CHECK(AddEventRound()->Name() == "Spring Cup Round 2");
 }
 
 TEST_CASE_FIXTURE(EventTest, "The server takes a new tournament and a new event with their guests")
