@@ -215,6 +215,14 @@ TEST_CASE_FIXTURE(
     Wait(3);
     RefreshUser();
     CHECK(SignedInUser()->Account == "nora@newer.example");
+
+    Leave();
+    OpenPage("account");
+    Retype("nora@newer.example", former);
+    Tap("Yes, that's right");
+    Wait(3);
+    Retype(former, "nora@newer.example");
+    CHECK(Shows("you log in with " + former));
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Another country unlinks the handicap account, and brings its states and clubs")

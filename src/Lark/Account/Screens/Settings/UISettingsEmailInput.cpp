@@ -26,8 +26,7 @@ public:
     void Init(Settings::SettingConfig const& config) override
     {
         UISettingsTextInput::Init(config);
-        auto const user = CurrentUser().User();
-        _confirmed = user && user->IsEmailVerified ? user->Email : "";
+        _confirmed.clear();
         RefreshView();
     }
 
@@ -62,6 +61,8 @@ private:
         auto const error = co_await _validation.Only(
             Shell::WhileSignedIn(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true)));
         Shell::PopupManager::Error(error);
+        if (auto const user = CurrentUser().User(); user && user->IsEmailVerified)
+            _confirmed = user->Email;
         UISettingsTextInput::OnEndEdit(error ? _value : email);
         if (!error) {
             bool const isConfirmed = email == _confirmed; // A change that is taken back.
@@ -79,7 +80,7 @@ private:
     }
 
     Handle<Stage::Node> _buttons; // While the address isn't confirmed.
-    std::string _confirmed; // The address that was when the page opened.
+    std::string _confirmed; // The last address that was, when it was changed on this page.
     Latest _validation; // Goes on when the page closes.
     Task<bool> _check = Task<bool>::FromValue(true);
 };
