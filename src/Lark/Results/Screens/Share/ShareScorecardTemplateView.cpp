@@ -108,8 +108,9 @@ private:
 void ShareScorecardTemplateView::OnOpen(
     Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
 {
-    // Whoever looks at a finished round is a spectator too.
-    _endButton->SetActive(!GameManager::IsSpectating() && HasAllScores());
+    // Whoever looks at a finished round is a spectator too. A handicap card ends the round once it is sent.
+    bool const isHandicapCard = Router::History().GetPreviousEntry().Uri.starts_with("/handicap/sendscorecard");
+    _endButton->SetActive(!GameManager::IsSpectating() && HasAllScores() && !isHandicapCard);
     auto const subject = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     _userId = subject != 0 ? subject : Shell::SignedInUserId();
     auto const wanted = context.GetParamOrDefault("isprimary");
