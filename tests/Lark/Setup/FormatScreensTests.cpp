@@ -238,6 +238,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Nobody who turns the side game into the primary 
     auto gross = Round()->SecondaryConfig;
     gross.UseHandicaps = !gross.UseHandicaps;
     CHECK(choose(gross) == std::pair(StablefordIndividual, StablefordIndividual)); // Gross and net are two games.
+    auto modified = Round()->SecondaryConfig;
+    modified.StablefordType = "modified";
+    CHECK(choose(modified) == std::pair(StablefordIndividual, StablefordIndividual)); // So are other points.
     auto withAllowance = Round()->SecondaryConfig;
     withAllowance.HandicapPercentage = 95;
     CHECK(choose(withAllowance) == std::pair(StablefordIndividual, NoSide));

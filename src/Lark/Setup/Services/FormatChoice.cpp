@@ -60,9 +60,10 @@ Game::PlayersMode GetSection(int64_t formatId)
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)
 {
     game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
-    auto const& side = round.SecondaryConfig;
-    bool const isPlayedTwice = config.Id == side.Id && config.UseHandicaps == side.UseHandicaps;
-    if (isPrimary && (isPlayedTwice || !AllowsSide(config.Id, side.Id)))
+    auto side = round.SecondaryConfig;
+    side.HandicapPercentage = config.HandicapPercentage; // Another allowance makes no other game.
+    side.UsePlayingHandicaps = config.UsePlayingHandicaps;
+    if (isPrimary && (config.Equals(&side) || !AllowsSide(config.Id, side.Id)))
         game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(Game::GameFormat::NoSide), /*init=*/false);
 }
 
