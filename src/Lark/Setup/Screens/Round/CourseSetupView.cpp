@@ -284,8 +284,8 @@ private:
                 Router::Previous();
                 return;
             }
-        } else if (_refreshCourse && IsWizardMode()) { // A running round never moves by itself.
-            if (auto const nearest = Candidate(0))
+        } else if (_refreshCourse && IsWizardMode() && Location().HasLocation()) {
+            if (auto const nearest = Candidate(0)) // A running round never moves by itself.
                 MoveRoundTo(nearest->CourseId, "RefreshCourseToCourseListFirst");
         }
         _refreshCourse = false;
