@@ -220,6 +220,9 @@ void ConversationView::LoadMessages()
 void ConversationView::UpdateScrollButton()
 {
     _scrollToBottomButton->SetActive(_scrollRect->ViewportPosition() > ScrollButtonDistance);
+    // Whoever comes down to the newest messages sees them, even if the pages up to the former place have failed.
+    if (_scrollRect->ViewportPosition() <= AutoScrollDistance && Messages() && Messages()->FetchedCount() > 0)
+        _hasChanged |= Messages() != _pager.get();
     // A page that has failed is asked for again when the golfer pulls at the end.
     if (_scrollRect->IsDragging() && _scrollRect->SpaceBelow() < 0 && Messages() && Messages()->HasError())
         LoadMessages();
