@@ -1,9 +1,11 @@
 #include "Backend/Games/ScoringDocument.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <vector>
 
+#include "Backend/Games/GameRecord.h"
 #include "Scoring/GameDocument.h"
 
 // Every member of the document's elements has to be named below.
@@ -94,6 +96,8 @@ std::vector<Document::Group> ToGroups(Game const& game, Json const& round)
 {
     int64_t const roundId = Integer(round, "Id");
     bool const isOver = IsRoundCompleted(game, round);
+    KnownGame const record(game.Record);
+    auto const hasLeft = [&](auto const& place) { return record.FindPlayer(place.UserId()).HasLeft(); };
     std::vector<Document::Group> groups;
     for (Json const& group : List(game.Record, "Groups")) {
         if (Flag(group, "IsDeleted") || Integer(group, "RoundId") != roundId)
@@ -101,7 +105,8 @@ std::vector<Document::Group> ToGroups(Game const& game, Json const& round)
         auto& result = groups.emplace_back(Document::Group{.Id = Integer(group, "Id"),
             .RoundId = roundId,
             .StartHole = int(Integer(group, "StartHole")),
-            .HasEnded = isOver || Text(group, "Status") == "closed",
+            .HasEnded = isOver || Text(group, "Status") == "closed"
+                || std::ranges::all_of(GroupView<Json const>{{&group}}.Places(), hasLeft), // The others don't wait.
             .Players = {}});
         for (Json const& entry : List(group, "Players")) {
             if (!Flag(entry, "IsDeleted")) {

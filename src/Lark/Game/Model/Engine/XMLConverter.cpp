@@ -7,6 +7,7 @@
 #include "Lark/Game/Model/Engine/XmlCacheList.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Scoring/GameDocument.h"
 
@@ -88,6 +89,7 @@ std::vector<Document::Group> ConvertGroups(GameEvent const& game, EventRound con
 {
     int64_t const roundId = round.Id();
     bool const isOver = IsOver(game, round);
+    auto const hasLeft = [&](PlayerRef const& place) { return PlayedGroups::HasLeft(game, place.UserId); };
     std::vector<Document::Group> groups;
     for (auto const& group : game.Groups) {
         if (group->RoundId() != roundId)
@@ -95,7 +97,8 @@ std::vector<Document::Group> ConvertGroups(GameEvent const& game, EventRound con
         Document::Group result{.Id = group->Id(),
             .RoundId = roundId,
             .StartHole = group->StartHole(),
-            .HasEnded = isOver || group->Status == RoundGroupStatus::Closed,
+            .HasEnded = isOver || group->Status == RoundGroupStatus::Closed
+                || std::ranges::all_of(group->Players, hasLeft), // The others don't wait for them.
             .Players = {}};
         for (auto const& entry : group->Players) {
             if (std::ranges::find(result.Players, entry.UserId, &Document::GroupPlayer::Id) == result.Players.end())
