@@ -1,5 +1,7 @@
 #include "Lark/Setup/Screens/Players/CandidateSource.h"
 
+#include <algorithm>
+
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/Connection.h"
@@ -56,8 +58,8 @@ Task<> CandidateSource::Open()
             _friendsList = ToCandidates(list, /*isSearch=*/false);
             _onChanged();
         });
-    if (!community)
-        TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
+    // Friends change their handicaps, and the round takes those in the list.
+    TaskUtils::Forget(CommunityAPI::UserCommunityByID(me, /*forceRefresh=*/true));
 
     co_await LoadRecent();
 }
@@ -127,6 +129,13 @@ std::vector<Candidate> CandidateSource::GetRecent(EventBase const& event) const
         auto const player = event.GetPlayer(candidate.Player->UserId);
         return player && player->IsTemporary;
     });
+    for (auto& candidate : recent) { // The friends' list is the newer one.
+        auto const userId = candidate.Player->UserId;
+        auto const friendEntry =
+            std::ranges::find(_friendsList, userId, [](Candidate const& other) { return other.Player->UserId; });
+        if (friendEntry != _friendsList.end())
+            candidate = *friendEntry;
+    }
     return recent;
 }
 
