@@ -157,8 +157,12 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
     } else if (isFinished) {
         RouteToRoundSummaryView(roundId, userId);
     } else if (!isAdmin && !game->HasPlayer(Me())) {
-        GameManager::UpdateSpectateState(/*forceSpectate=*/true);
-        RouteToLeaderboards(roundId);
+        bool const playsOn = game->HasPlayerInRound(Me(), roundId); // Whoever has left the event can finish the round.
+        GameManager::UpdateSpectateState(/*forceSpectate=*/!playsOn);
+        if (playsOn)
+            RouteToEnterScore(roundId);
+        else
+            RouteToLeaderboards(roundId);
     } else if (type == GameEventType::RedsVsBlue && isAdmin) {
         RouteToRvBLandingPage(game->Parent.Id);
     } else if (type == GameEventType::RedsVsBlue) {
