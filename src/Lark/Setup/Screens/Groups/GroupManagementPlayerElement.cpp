@@ -4,6 +4,7 @@
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Templates/ComponentType.h"
@@ -23,6 +24,7 @@ void GroupManagementPlayerElement::Setup(GameEvent const& game, TeamPtr const& t
         .TeamId = team ? team->Id : 0,
         .Order = slot.Order,
         .SoftSelection = true};
+    _group = {game, group};
     _required = slot.IsRequired;
     _matchPlayColor.reset();
     if (!slot.MatchColor.empty())
@@ -94,7 +96,13 @@ void GroupManagementPlayerElement::SetState(GroupPlacementData const& selection)
         showFree("slot-free", "add", "GroupSlot_Player", green);
 }
 
-void GroupManagementPlayerElement::OnClick_SelectPlayer() { Hub::Publish(_selected ? GroupPlacementData() : _place); }
+void GroupManagementPlayerElement::OnClick_SelectPlayer()
+{
+    // The rows wait while a team's name is typed, and the server may have given a new group its real id meanwhile.
+    if (auto const group = GroupActions::Find(_group))
+        _place.GroupId = group->Id();
+    Hub::Publish(_selected ? GroupPlacementData() : _place);
+}
 
 void GroupManagementPlayerElement::OnEnable()
 {

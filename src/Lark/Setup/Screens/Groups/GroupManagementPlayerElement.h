@@ -46,6 +46,7 @@ private:
     Handle<Stage::Label> _freeText;
 
     Game::GroupPlacementData _place;
+    GroupLayout::GroupKey _group;
     State _state = State::Empty;
     bool _selected = false;
     bool _required = false;
