@@ -196,7 +196,12 @@ Answer GetGameByCode(Request& request)
     return ShowGame(request, ReadGame(request, row.Int("Id"), GameRight::See));
 }
 
-Answer PatchGame(Request& request) { return ShowGame(request, SaveGame(request, request.Id("game"), request.Body())); }
+Answer PatchGame(Request& request)
+{
+    Game game = SaveGame(request, request.Id("game"), request.Body());
+    NumberRounds(request.Db, game);
+    return ShowGame(request, game);
+}
 
 // Scores count whatever the client knows of the game, but 205 tells it to fetch the present one.
 Answer WithFreshness(Request const& request, Game const& game, Answer answer)

@@ -74,7 +74,7 @@ Answer DeleteGame(Request& request)
     int64_t const gameId = LocalIds(request).Add(request.Id("game"), [&] { return MakeGameId(request.Db); });
     if (request.Id("game") < 0 && !request.Db.Exists("SELECT 1 FROM Games WHERE Id = ?", gameId))
         return {};
-    Game const game = ReadGame(request, gameId, GameRight::Delete);
+    Game game = ReadGame(request, gameId, GameRight::Delete);
     bool const isAhead = IsAhead(request.Db, game);
     for (int64_t const userId : PlayerIds(game.Record)) {
         if (isAhead)
@@ -84,6 +84,7 @@ Answer DeleteGame(Request& request)
     TellFollowers(request, game);
     RemoveGame(request.Db, game.Id);
     TouchParent(request.Db, game);
+    NumberRounds(request.Db, game);
     return {};
 }
 

@@ -339,6 +339,15 @@ void PassOnPlayers(Database& database, Game& event, JsonObject const& former)
     event.Record = ReadRelative(database, event.Id).Record; // Its version has risen with theirs.
 }
 
+void NumberRounds(Database& database, Game& round)
+{
+    if (round.ParentId == 0)
+        return;
+    Game event = ReadRelative(database, round.ParentId);
+    PassOnPlayers(database, event, event.Record);
+    round.Record = ReadRelative(database, round.Id).Record;
+}
+
 void TouchParent(Database& database, Game const& game)
 {
     if (game.ParentId == 0)

@@ -30,6 +30,9 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed);
 // gets private.
 void PassOnPlayers(Database& database, Game& event, JsonObject const& former);
 
+// Call it when a game has been changed or removed. Rounds of an event are named in the order in which they are played.
+void NumberRounds(Database& database, Game& round);
+
 // Raises the version of the game's parent, whose summary of it has changed. Clients then fetch the parent again.
 void TouchParent(Database& database, Game const& game);
 
