@@ -228,9 +228,12 @@ private:
             : toPar                                 ? ToParText(*toPar)
             : standing && standing->HolesPlayed > 0 ? "-"
                                                     : "";
+        // Once the round is over, an event's players without a place in it haven't played it.
+        bool const isOver = IsRoundCompleted(_game, *_round.Data);
         JsonArray others;
         for (int64_t const userId : _userIds) {
-            if (userId != round.UserId)
+            auto const seat = _seats.find(userId);
+            if (userId != round.UserId && (!isOver || (seat != _seats.end() && seat->second.Place)))
                 others.push_back(userId);
         }
         Json const& parent = Member(_game.Record, "Parent");

@@ -204,7 +204,7 @@ Task<> RoundSummaryTeamInfoWidget::SetupEmpty(int64_t userId)
 
 void RoundSummaryPlayersWidget::Setup(GameEvent const& game)
 {
-    auto players = game.GetPlayers();
+    auto players = game.GetPlayersByRoundId(GameManager::CurrentRoundId());
     std::ranges::stable_sort(players, {}, [](PlayerPtr const& player) {
         using namespace Social::CommunityAPI;
         int const rank = IsFavorite(player->UserId) ? 0 : IsFriend(player->UserId) ? 1 : 2;
@@ -225,7 +225,7 @@ void RoundSummaryPlayersWidget::Setup(GameEvent const& game)
 
 void RoundSummaryPlayersWidget::OnClick_OpenPlayersList()
 {
-    Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayers());
+    Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayersByRoundId(GameManager::CurrentRoundId()));
     Router::Next("/players/PlayerList");
 }
 
