@@ -469,17 +469,21 @@ void AddPlayer(Request& request, Game const& game, int64_t conversationId)
     TellMember(request, conversationId, request.UserId);
 }
 
+std::string TitleOf(JsonObject const& game)
+{
+    std::string title = Text(game, "Name").substr(0, LongestTitle);
+    while (!IsUtf8(title))
+        title.pop_back(); // Half a letter.
+    return title;
+}
+
 // The players of a game talk in a group that they also find with the game.
 Answer PutGameConversation(Request& request)
 {
     Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
     int64_t id = FindGameConversation(request.Db, game.Id);
-    if (id == 0) {
-        std::string title = Text(game.Record, "Name").substr(0, LongestTitle);
-        while (!IsUtf8(title))
-            title.pop_back(); // Half a letter.
-        id = AddGroup(request, title, game.Id, FindPresentPlayers(game.Record));
-    }
+    if (id == 0)
+        id = AddGroup(request, TitleOf(game.Record), game.Id, FindPresentPlayers(game.Record));
     AddPlayer(request, game, id); // Somebody else was faster.
     return Show(request, id, request.UserId);
 }
@@ -921,6 +925,12 @@ void FollowPlayers(Request& request, Game const& game, JsonObject const& former)
             && MayApproach(request, userId, Approach::Message))
             AddNewMember(request, id, userId, /*isAdmin=*/false);
     }
+    // A name that its members have given it stays.
+    std::string const title = TitleOf(game.Record), formerTitle = TitleOf(former);
+    if (title != formerTitle
+        && request.Db.Execute("UPDATE Conversations SET Title = ? WHERE Id = ? AND Title = ?", title, id, formerTitle)
+            > 0)
+        TellChange(request, id);
 }
 
 Json ShowGameConversation(Request const& request, int64_t gameId)
