@@ -101,7 +101,8 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
     int64_t const gameId = row.Int("Id");
     return {{"EventId", gameId}, {"RoundId", row.Int("RoundId")}, {"CreatorId", request.UserId},
         {"Name", Text(event, "Name")}, {"CourseName", Text(course, "CourseName")},
-        {"ClubTimezone", Member(course, "ClubTimezone")}, {"StartTime", Member(event, "StartTime")},
+        {"ClubTimezone", Member(course, "ClubTimezone")},
+        {"StartTime", row.Int("StartTime") == 0 ? Member(event, "StartTime") : Json(ToIso(row.Int("StartTime")))},
         {"Private", Flag(event, "IsPrivate")}, {"TournamentType", type},
         {"Parent", JsonObject{{"EventId", type == "rvb" ? gameId : 0}, {"TournamentType", type == "rvb" ? type : ""}}},
         {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")}, {"IsOwnRound", true},
@@ -194,15 +195,16 @@ Answer GetOngoingRounds(Request& request)
         if (!row.Flag("IsOver") && row.Int("StartTime") > 0 && row.Int("StartTime") <= UnixNow() + 43200)
             rounds.push_back(ShowRoundForOthers(lister, request, row));
     }
-    // Those without a round, and those that the golfer only organises, until the last round has been left open.
+    // Those without a round, and those that the golfer only organises, until the last round has been left open. An event
+    // has the start and the course of its first round.
     for (Row const& row : request.Db.Select(
              "SELECT Event.Id, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
-             "max(OpenUntil) AS LastEnd FROM Games AS Event "
+             "min(GameRounds.StartTime) AS StartTime, sum(OpenUntil > unixepoch()) AS OpenRounds FROM Games AS Event "
              "LEFT JOIN Games AS Round ON Round.Id = Event.Id OR Round.ParentId = Event.Id "
              "LEFT JOIN GameRounds ON GameId = Round.Id LEFT JOIN Courses ON Courses.Id = CourseId "
              "WHERE Event.CreatorId = ? AND Event.ParentId IS NULL "
              "AND json_extract(Event.Record, '$.TournamentType') IN ('rvb', 'user') GROUP BY Event.Id "
-             "HAVING LastEnd IS NULL OR (LastEnd > unixepoch() AND NOT EXISTS (SELECT 1 FROM GamePlayers "
+             "HAVING OpenRounds IS NULL OR (OpenRounds > 0 AND NOT EXISTS (SELECT 1 FROM GamePlayers "
              "WHERE GameId = Event.Id AND UserId = Event.CreatorId AND HasLeft IS NOT 1)) ORDER BY Event.Id DESC",
              userId))
         rounds.push_back(ShowOwnEvent(request, row));
