@@ -50,7 +50,7 @@ void ProfileEventCard::OnClick_OpenInfo()
 {
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<Setup::TallisGameInfo>("UI/Elements/TallisGameInfo", /*ignoreStatusBarAndSafeArea=*/true)
-        ->Setup(_event);
+        ->Setup(_event, _subtitle->Text() + "\n" + _date->Text());
 }
 
 MemberTable const& ProfileEventCard::Members()

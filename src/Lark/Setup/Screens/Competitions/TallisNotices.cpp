@@ -168,12 +168,12 @@ void TallisGameStateNotification::OnClick_OpenSite() { Shell::URL::Open(_game->L
 
 void TallisGameStateNotification::OnClick_Close() { Stage::PoolingSystem::Release(this); }
 
-void TallisGameInfo::Setup(Api::UserEvent const& event)
+void TallisGameInfo::Setup(Api::UserEvent const& event, std::string const& details)
 {
     ShowOrHide(*_cover, event.CoverURL);
     ShowOrHide(*_logo, event.LogoURL);
     _tournamentName->SetText(Outside(event.Name));
-    _details->SetText(Outside(event.Subtitle) + "\n" + Texts::Globalization::ToLocalizedDate(event.Date, "d"));
+    _details->SetText(details);
 }
 
 MemberTable const& TallisGameStateNotification::Members()

@@ -87,7 +87,7 @@ private:
 class TallisGameInfo final : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void Setup(Api::UserEvent const& event);
+    void Setup(Api::UserEvent const& event, std::string const& details);
 
 private:
     Handle<Media::MediaCacheImage> _cover;
