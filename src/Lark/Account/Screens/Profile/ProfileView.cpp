@@ -20,6 +20,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/FindAll.h"
@@ -168,6 +169,7 @@ void ProfileView::ChangeProfile()
 Task<> ProfileView::RefreshProfile()
 {
     auto& users = Services::Need<Api::UserAPI>();
+    auto const known = users.GetExtrasByIDNoFetch(_userId);
     auto const extras = users.GetExtrasByID(_userId, /*forceRefresh=*/true);
     auto const community = CommunityAPI::UserCommunityByID(_viewerId);
     auto const user = co_await _load.Only(users.GetByID(_userId, /*forceRefresh=*/true));
@@ -182,7 +184,12 @@ Task<> ProfileView::RefreshProfile()
     }
     if (fetchedExtras.Value().IsFriend && !CommunityAPI::IsFriend(_userId)) // Accepted since the list was fetched.
         TaskUtils::Forget(CommunityAPI::UserCommunityByID(_viewerId, /*forceRefresh=*/true));
-    ShowProfile(_isLoaded ? Sections::Reload : Sections::KeepIfUnchanged); // On opening they have only just fetched.
+    bool const hasNewRounds =
+        !known.HasError() && !fetchedExtras.HasError() && known.Value().RoundCount != fetchedExtras.Value().RoundCount;
+    if (hasNewRounds) // Nothing else tells this phone of a friend's round.
+        Statistics::StatsAPI::InvalidateUserStats(_userId);
+    // On opening they have only just fetched.
+    ShowProfile(_isLoaded || hasNewRounds ? Sections::Reload : Sections::KeepIfUnchanged);
     if (!std::exchange(_isLoaded, true))
         FadeInContent();
 }
