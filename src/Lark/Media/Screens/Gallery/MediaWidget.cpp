@@ -3,11 +3,13 @@
 #include "Lark/Api/Pager.h"
 #include "Lark/Controls/Layout/IHomeWidget.h"
 #include "Lark/Controls/Layout/IProfileWidget.h"
+#include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Media/Screens/Gallery/MediaTiles.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -16,7 +18,10 @@ namespace Lark::Media {
 using namespace Stage;
 
 // A golfer's latest photos and videos, on the home page and in a profile.
-class MediaWidget final : public Component, public Controls::IHomeWidget, public Controls::IProfileWidget {
+class MediaWidget final : public Component,
+                          public Controls::IWidget,
+                          public Controls::IHomeWidget,
+                          public Controls::IProfileWidget {
 public:
     static MemberTable const& Members()
     {
@@ -46,15 +51,22 @@ public:
 private:
     void Follow(int64_t userId)
     {
-        _userId = userId;
+        if (std::exchange(_userId, userId) != userId)
+            _pager = Social::UserMediaAPI::UserMedia(userId); // Shows until the answer has come.
         _addButton->SetActive(userId == Shell::SignedInUserId());
-        _updates.Clear();
-        _pager = Social::UserMediaAPI::UserMedia(userId);
-        if (_pager) {
-            _updates += _pager->OnDataUpdated.Add([this](auto const&) { Show(); });
-            _updates += _pager->OnError.Add([this](auto const&) { Show(); });
-            if (_pager->FetchedCount() == 0)
-                TaskUtils::Forget(_pager->TryAgain());
+        TaskUtils::Forget(Reload());
+        Show();
+    }
+
+    Task<> Reload()
+    {
+        auto const pager = Social::UserMediaAPI::UserMedia(_userId, /*forceRefresh=*/true);
+        if (!pager)
+            co_return _load.Cancel();
+        co_await _load.Only(pager->Next());
+        if (!pager->HasError() || _pager->FetchedCount() == 0) {
+            _pager = pager;
+            _updates = pager->OnDataUpdated.Add([this](auto const&) { Show(); });
         }
         Show();
     }
@@ -64,7 +76,7 @@ private:
         auto const media = _pager ? MediaTiles::WithMedia(_pager->Data()) : Posts();
         _tiles->Setup(media, std::size_t(_maxMediaCount));
         _tiles->GetNode()->SetActive(!media.empty());
-        _noMediaElement->SetActive(media.empty() && _pager && !_pager->IsFetching());
+        _noMediaElement->SetActive(media.empty() && _pager && !_pager->HasNext());
         _noMediaText->SetTerm(_pager && _pager->HasError() ? "Failure_Page" : "Gallery_NoMedia");
     }
 
@@ -80,7 +92,8 @@ private:
 
     int64_t _userId = 0;
     Social::PostPagerPtr _pager;
-    Subscriptions _updates;
+    Subscription _updates;
+    LatestLoad _load{this, LatestLoad::Until::Released};
 };
 
 static auto const Registered = ComponentType::Add<MediaWidget>("MediaWidget");
