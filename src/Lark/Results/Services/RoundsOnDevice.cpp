@@ -1,5 +1,7 @@
 #include "Lark/Results/Services/RoundsOnDevice.h"
 
+#include <algorithm>
+
 #include "Device/Clock.h"
 #include "Lark/GameSession/Services/GameService.h"
 
@@ -51,6 +53,10 @@ LegacyRoundPtr ListRound(Game::GameEvent const& game, Game::EventRoundPtr const&
     auto const round = LegacyRoundObject::Create(&game, shown.get());
     if (!round)
         return nullptr;
+    if (auto const group = game.GetGroupByUserId(shown->Id(), userId)) { // The golfer's own, as the server lists it.
+        round->StartTime = std::max(round->StartTime, group->StartTime());
+        round->HcpRoundStatus = group->GetPlayer(userId).HcpStatus;
+    }
     round->PlayerCount = int(round->WithPlayers.size());
     std::erase_if(round->WithPlayers, [&](auto const& player) { return player.ProfileId == userId; });
     return round;
