@@ -73,6 +73,8 @@ void Feed::Clear()
 Feed::Feed(PostSource source) : _source(source)
 {
     _changes += SocialAPI::OnPostRemoved().Add([this](PostPtr const& removed) { RemovePost(removed->Id); });
+    if (_source != PostSource::RoundFeed) // That one is asked for each minute.
+        _changes += Happenings::Listen({Happening::Round}, [this] { _lastSync.reset(); }); // Posts tell the results.
     _changes += Happenings::Listen({Happening::Relationship}, [this] {
         _lastSync.reset(); // The next opening asks for the posts of new friends.
         auto const& blocked = CommunityAPI::GetBlockedUsersCached();
