@@ -51,6 +51,7 @@ private:
     static constexpr int FollowList = 1;
     static constexpr std::size_t LimitedFollowsAmount = 6;
 
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
 
@@ -98,6 +99,14 @@ std::string WithCount(
     return counts.HasError() ? title : title + " (" + NumericExtensions::FormatNumber(counts.Value().*count) + ")";
 }
 
+}
+
+// The list itself follows by CommunityAPI.
+void CommunityView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Relationship},
+        [this] { TaskUtils::Forget(Services::Need<Api::UserAPI>().GetExtrasByID(_userId, /*forceRefresh=*/true)); });
 }
 
 void CommunityView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
