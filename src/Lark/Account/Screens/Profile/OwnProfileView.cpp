@@ -4,6 +4,7 @@
 #include "Lark/Account/Screens/VerifyEmailView.h"
 #include "Lark/Ads/Services/WebStoreService.h"
 #include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -42,8 +43,12 @@ public:
 
     void Refresh() override
     {
+        auto const showEmail = [this](Api::UserObjectPtr const& user) {
+            _verifyEmail->Setup(user, /*isOwnProfile=*/true, [this] { Refresh(); });
+        };
+        _userRefresh = Services::Need<Shell::CurrentUser>().OnRefresh.Add(showEmail);
+        showEmail(Shell::SignedInUser());
         _profileInfo->Refresh();
-        _verifyEmail->Setup(Shell::SignedInUser(), /*isOwnProfile=*/true, [this] { Refresh(); });
     }
 
 private:
@@ -91,6 +96,7 @@ private:
     Handle<LayoutElement> _coverSpace; // Above the card.
 
     TweenSlot _slide;
+    Subscription _userRefresh;
 };
 
 static auto const Registered = ComponentType::Add<OwnProfileView>("OwnProfileView");
