@@ -30,20 +30,19 @@ void CourseInfoWidget::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr
     _country->SetText(listed ? Texts::Globalization::ToLocalizedCountry(listed->CountryCode, listed->Country) : "");
     _roundDate->Init(game, round);
     if (_courseId != formerId)
-        TaskUtils::Forget(LoadReviews());
+        _reviewRating->GetNode()->Parent()->SetActive(false);
+    TaskUtils::Forget(LoadReviews()); // The golfer may have written one.
 }
 
 Task<> CourseInfoWidget::LoadReviews()
 {
-    auto const chip = _reviewRating->GetNode()->Parent();
-    chip->SetActive(false);
     auto const summary =
         co_await Api::UntilLoaded(_load, [this] { return Courses::CourseReviewAPI::LoadSummaryByID(_courseId); });
-    if (!summary.Value() || summary.Value()->ReviewCount == 0)
-        co_return;
-    _reviewRating->SetText(
-        Format::Text("{0} ({1})", Format::Number(summary.Value()->Overall, "N1"), summary.Value()->ReviewCount));
-    chip->SetActive(true);
+    bool const hasReviews = summary.Value() && summary.Value()->ReviewCount > 0;
+    _reviewRating->GetNode()->Parent()->SetActive(hasReviews);
+    if (hasReviews)
+        _reviewRating->SetText(
+            Format::Text("{0} ({1})", Format::Number(summary.Value()->Overall, "N1"), summary.Value()->ReviewCount));
 }
 
 void CourseInfoWidget::OnClick_Course() { Shell::Router::Next(Format::Text("/courses/show/{0}", _courseId)); }
