@@ -202,7 +202,7 @@ void ChallengeDetailsView::ChallengeLeft()
 {
     if (_leaderboards)
         _leaderboards->RemoveUser(_viewerId);
-    ShowRows();
+    TaskUtils::Forget(LoadLeaderboard()); // The others have moved up.
 }
 
 void ChallengeDetailsView::ChangeTab(bool everyone)
