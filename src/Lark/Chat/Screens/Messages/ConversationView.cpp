@@ -164,8 +164,10 @@ void ConversationView::RebuildInPlace()
     auto const& messages = latest->Data();
     auto const found =
         std::ranges::find_if(messages, [&](MessagePtr const& message) { return IsSameMessage(message, shown); });
-    bool const isOlder = shown && (messages.empty() || messages.back()->Seq > shown->Seq);
-    if (found == messages.end() && isOlder && (latest->HasNext() || latest->HasError()))
+    auto const highest = std::ranges::max_element(rows, {}, [](auto const& row) { return row->Index; });
+    auto const oldest = (*highest)->Obj->GetComponent<ConversationMessageRow>()->GetMessage();
+    bool const isOlder = oldest && (messages.empty() || messages.back()->Seq > oldest->Seq);
+    if (isOlder && (latest->HasNext() || latest->HasError()))
         return LoadMessages(); // After a new load the former pages stay until the new ones reach as far.
     _pager = latest;
     _scrollRect->Rebuild(found == messages.end() ? (*lowest)->Index : int(found - messages.begin()), offset);
