@@ -140,6 +140,10 @@ void DragEventSender::OnBeginDrag(PointerEvent& event)
     for (auto const& target : std::vector(targets))
         if (target)
             Pointers::Send(target.Get(), &BeginDragHandler::OnBeginDrag, event);
+    // A list takes a row away that has left the view, also under the finger. So what moves the list goes on without it.
+    auto const way = event.Position - event.PressPosition;
+    if (targets.size() == 1 && std::fabs(way.Y) > std::fabs(way.X))
+        event.Dragged = targets.front();
 }
 
 void DragEventSender::OnDrag(PointerEvent& event)
