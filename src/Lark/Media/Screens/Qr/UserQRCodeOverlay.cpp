@@ -71,6 +71,7 @@ void UserQRCodeOverlay::Setup()
     _avatar->SetupForCurrentUser();
     _userName->SetText(user ? Texts::Outside(user->FullName()) : "");
     _timestamp = ServerTime::Time();
+    _isClosing = false;
     _ownTab->SetIsOn(true);
     OnTabChanged(0);
     TaskUtils::Forget(GenerateQrCode());
@@ -110,6 +111,7 @@ void UserQRCodeOverlay::OnQRCodeScanned(std::string const& code)
     bool const isLink = code.find("://") != code.npos; // Else it may be the password of a network.
     Analytics::Log("QRCodeScanned", {{"code", isLink ? Shell::URL::WithoutSecrets(code) : ""}});
     Storage::MemoryCache::Set(LastScannedUserKey, GetTargetId(code));
+    _isClosing = true;
     Close();
     Services::Need<Shell::DeeplinkManager>().OnDeeplink(code);
 }
@@ -136,6 +138,7 @@ Task<> UserQRCodeOverlay::OnClick_ShareProfile()
 
 void UserQRCodeOverlay::OnClick_Close()
 {
+    _isClosing = true;
     _captureView->Close();
     Close();
     TaskUtils::Forget(OfferFriendRequests(_timestamp));

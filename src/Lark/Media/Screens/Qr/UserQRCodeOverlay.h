@@ -5,6 +5,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
 #include "Lark/Shell/Overlays/OverlayBase.h"
 #include "Stage/LatestLoad.h"
 
@@ -22,7 +23,7 @@ class QRCodeCaptureView;
 class UserAvatar;
 
 // Connects two golfers who stand side by side: one shows the code of their profile, the other scans it.
-class UserQRCodeOverlay final : public Shell::OverlayBase {
+class UserQRCodeOverlay final : public Shell::OverlayBase, public IAndroidBackButtonOverride {
 public:
     // In the MemoryCache: the int64_t of the user that the last scanned code names openly, or 0.
     static constexpr char LastScannedUserKey[] = "qrLastScannedUserId";
@@ -31,6 +32,9 @@ public:
 
     static void Show();
     static int64_t GetTargetId(std::string_view code);
+
+    bool AllowClose() const override { return _isClosing; }
+    void OnBackNavigationRequested() override { OnClick_Close(); }
 
 private:
     void Setup();
@@ -49,6 +53,7 @@ private:
     Handle<QRCodeCaptureView> _captureView;
 
     DateTime _timestamp; // When it was opened.
+    bool _isClosing = false;
     Stage::LatestLoad _load{this};
 };
 
