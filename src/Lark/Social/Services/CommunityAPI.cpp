@@ -190,6 +190,8 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
     if (state.IsCurrent()) {
         state->Communities[userId] = community;
         state->IsOwnOutdated &= !isOwn;
+        if (isOwn)
+            state->CommonFriends.clear();
         TaskUtils::Forget(StoreIfOwn(userId, community));
         OnUserCommunityChanged()(userId, community);
     }
@@ -290,6 +292,7 @@ Task<Result<Relationship>> ChangeRelationship(
     auto const relationship = co_await APIRequest::Post(path, 2).Do<Relationship>();
     if (!relationship.HasError() && state.IsCurrent()) {
         state->Guard.OnChanged();
+        state->CommonFriends.clear();
         UpdateBlocks(state->BlockedUsers, action, {.UserId = userId, .TargetUserId = targetUser->UserId});
         Happenings::Report(Happening::Relationship);
     }

@@ -21,7 +21,8 @@ using Texts::ScriptLocalization::Get;
 
 void MutualFriendsWidget::Setup(int64_t targetUserId)
 {
-    Reset();
+    if (targetUserId != _targetUserId)
+        Reset();
     _targetUserId = targetUserId;
     TaskUtils::Forget(Load());
 }
