@@ -100,6 +100,7 @@ bool CommunityList::Update(UserObjectPtr const& targetUser, Relationship const& 
     bool hasChanged = !entry || entry->Status != targetUser->Status;
     if (!entry)
         push_back(entry = targetUser);
+    entry->Status = targetUser->Status;
     auto const set = [&](bool UserObject::* flag, bool value) {
         hasChanged |= (*entry).*flag != value;
         (*entry).*flag = value;

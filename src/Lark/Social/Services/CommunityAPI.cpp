@@ -294,6 +294,8 @@ Task<Result<Relationship>> ChangeRelationship(
         state->Guard.OnChanged();
         state->CommonFriends.clear();
         UpdateBlocks(state->BlockedUsers, action, {.UserId = userId, .TargetUserId = targetUser->UserId});
+        if (action == RelationshipAction::Block || action == RelationshipAction::Unblock)
+            targetUser->Status = action == RelationshipAction::Block ? UserStatus::Blocked : "";
         Happenings::Report(Happening::Relationship);
     }
     auto const community = state.IsCurrent() ? UserCommunityByIDNoFetch(userId) : nullptr;

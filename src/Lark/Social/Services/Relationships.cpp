@@ -28,9 +28,6 @@ Task<Result<Relationship>> Relationships::Change(
     auto const answer = co_await CommunityAPI::ChangeRelationship(
         action, SignedInUserId(), user, /*viaQR=*/false, /*silent=*/announcement == Announcement::None, source);
     ShowError(answer.Error());
-    bool const isBlock = action == RelationshipAction::Block;
-    if (!answer.HasError() && (isBlock || action == RelationshipAction::Unblock))
-        user->Status = isBlock ? Api::UserStatus::Blocked : "";
     co_return answer;
 }
 
