@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <sstream>
+#include <utility>
 
 #include "Core/IdExtensions.h"
 #include "Core/MemberTable.h"
@@ -56,6 +57,10 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetUserSuggestions(int64_t use
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetClubSuggestions(int64_t userId)
 {
+    auto const user = _userAPI.GetByIDNoFetch(userId);
+    auto const clubId = user ? user->HomeClubId : 0;
+    if (std::exchange(_state->ClubId, clubId) != clubId)
+        _state->ClubSuggestions.clear();
     return Fetch(userId, "/homeclub/suggestions", &State::ClubSuggestions);
 }
 
@@ -67,8 +72,8 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::Fetch(int64_t userId, std::str
         co_return Error::InvalidParameters();
     auto const state = _state.Hold();
     auto& kept = (*state).*list;
-    if (!kept.empty())
-        co_return kept;
+    if (auto const open = StillOpen(kept); !open.empty())
+        co_return open;
     auto const users = co_await APIRequest::Get("user/" + std::to_string(userId) + path, 3).Do<Users>();
     if (!users.HasError())
         kept = users.Value();
@@ -93,6 +98,11 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarSuggestions(
         break;
     }
     co_return Error::InvalidParameters();
+}
+
+SuggestionAPI::Users SuggestionAPI::StillOpen(Users const& users) const
+{
+    return Without(users, [this](User const& user) { return IsBlocked(user) || CommunityAPI::IsFriend(user.Id); });
 }
 
 // Nobody knows whether a user without a stored record is blocked; then the server's word of the first time counts.
@@ -135,8 +145,7 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarsForViewAll(bool forceR
 {
     if (forceRefresh || _state->StarsForViewAll.empty())
         return FetchStars(/*forceRefresh=*/false);
-    return Task<Result<Users>>::FromValue(Without(_state->StarsForViewAll,
-        [this](User const& user) { return IsBlocked(user) || CommunityAPI::IsFriend(user.Id); }));
+    return Task<Result<Users>>::FromValue(StillOpen(_state->StarsForViewAll));
 }
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarUserSuggestions(bool forceRefresh)

@@ -73,6 +73,7 @@ private:
     struct State {
         Users UserSuggestions;
         Users ClubSuggestions;
+        int64_t ClubId = 0; // Whose members these are.
         Users StarsForViewAll;
         Users StarUserSuggestions;
         bool StarsUpdated = false;
@@ -81,6 +82,7 @@ private:
 
     Task<Result<Users>> Fetch(int64_t userId, std::string path, Users State::* list);
     Task<Result<Users>> FetchStars(bool forceRefresh);
+    Users StillOpen(Users const& users) const; // Without those who are blocked or friends by now.
     bool IsBlocked(Api::User const& user) const;
 
     Api::ISession& _session;
