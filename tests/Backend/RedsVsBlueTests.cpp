@@ -136,6 +136,14 @@ TEST_CASE_FIXTURE(EventTest, "The rounds of an event stand in the order in which
     CHECK(Text(Ann.Get(Coming).Data, "Name").ends_with(" Round 3"));
     REQUIRE(Ann.Send("PATCH", Event, R"({"Name":"Autumn Cup"})").Status == 200);
     CHECK(Text(Ann.Get(Coming).Data, "Name") == "Autumn Cup Round 3");
+
+    std::string const path = "3/game/" + std::to_string(Integer(first, "Id"));
+    Json moved = Ann.Get(path).Data;
+    EditList(moved.as_object(), "Rounds").at(0).as_object()["StartTime"] = "2999-07-01T06:00:00+00:00";
+    REQUIRE(Ann.Send("PATCH", path, boost::json::serialize(moved)).Status == 200);
+    CHECK(Text(Ann.Get(Coming).Data, "Name") == "Autumn Cup Round 2");
+    REQUIRE(Ann.Send("DELETE", Begun).Status == 200);
+    CHECK(Text(Ann.Get(Coming).Data, "Name") == "Autumn Cup Round 1");
 }
 
 TEST_CASE_FIXTURE(EventTest, "A substitute who gets a side during a round can be placed there")
