@@ -151,6 +151,19 @@ TEST_CASE_FIXTURE(ProfileTest, "Opening a known profile fetches its rounds once,
     CHECK(Server.Count("GET user/*/rounds") == fetches + 2);
 }
 
+TEST_CASE_FIXTURE(ProfileTest, "After a friend's round the profile fetches new statistics, and the rest only once")
+{
+    Visit("henrik.sandell");
+    Open("/privacy");
+    Settle();
+    int const rounds = Server.Count("GET user/*/rounds");
+    int const statistics = Server.Count("GET user/*/stats");
+    Server.Replace("GET user/*/extra", R"({"IsFriend":true,"RoundCount":99})");
+    Visit("henrik.sandell");
+    CHECK(Server.Count("GET user/*/stats") == statistics + 1);
+    CHECK(Server.Count("GET user/*/rounds") == rounds + 1);
+}
+
 TEST_CASE_FIXTURE(ProfileTest, "Accepting a request opens the profile, also right after a refresh")
 {
     Visit("elsa.norrman");

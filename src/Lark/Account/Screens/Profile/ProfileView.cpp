@@ -188,8 +188,7 @@ Task<> ProfileView::RefreshProfile()
         !known.HasError() && !fetchedExtras.HasError() && known.Value().RoundCount != fetchedExtras.Value().RoundCount;
     if (hasNewRounds) // Nothing else tells this phone of a friend's round.
         Statistics::StatsAPI::InvalidateUserStats(_userId);
-    // On opening they have only just fetched.
-    ShowProfile(_isLoaded || hasNewRounds ? Sections::Reload : Sections::KeepIfUnchanged);
+    ShowProfile(_isLoaded ? Sections::Reload : Sections::KeepIfUnchanged); // On opening they have only just fetched.
     if (!std::exchange(_isLoaded, true))
         FadeInContent();
 }

@@ -3,7 +3,6 @@
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Controls/Layout/IProfileWidget.h"
-#include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
@@ -27,7 +26,8 @@ class ScoreStatisticsChart;
 class StatsWidgetBase;
 
 // The statistics on a profile or a course's page, as pages to swipe: UI/Statistics/Widgets/Statistics.
-class StatisticsWidget final : public Stage::Component, public Controls::IWidget, public Controls::IProfileWidget {
+// No IWidget, since the profile's answer can outdate the figures.
+class StatisticsWidget final : public Stage::Component, public Controls::IProfileWidget {
 public:
     static MemberTable const& Members();
 
@@ -35,7 +35,7 @@ public:
     void ShowProfile(Controls::ShownProfile const& shown) override;
     // For a course, with the golfer's statistics there. It hides without a round.
     void Setup(StatsListPtr const& stats, Api::UserObjectPtr const& profile, int64_t courseId);
-    void Reset() override;
+    void Reset();
 
 private:
     void SetProfile(Api::UserObject const& profile, int64_t courseId);
