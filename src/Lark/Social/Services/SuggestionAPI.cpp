@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <sstream>
-#include <utility>
 
 #include "Core/IdExtensions.h"
 #include "Core/MemberTable.h"
@@ -57,10 +56,10 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetUserSuggestions(int64_t use
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetClubSuggestions(int64_t userId)
 {
-    auto const user = _userAPI.GetByIDNoFetch(userId);
-    auto const clubId = user ? user->HomeClubId : 0;
-    if (std::exchange(_state->ClubId, clubId) != clubId)
-        _state->ClubSuggestions.clear();
+    if (auto const user = _userAPI.GetByIDNoFetch(userId)) {
+        std::erase_if(_state->ClubSuggestions,
+            [&](User const& member) { return member.HomeClub.Id != user->HomeClubId; }); // Of a former club.
+    }
     return Fetch(userId, "/homeclub/suggestions", &State::ClubSuggestions);
 }
 

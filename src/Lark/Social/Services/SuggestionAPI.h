@@ -73,7 +73,6 @@ private:
     struct State {
         Users UserSuggestions;
         Users ClubSuggestions;
-        int64_t ClubId = 0; // Whose members these are.
         Users StarsForViewAll;
         Users StarUserSuggestions;
         bool StarsUpdated = false;
