@@ -140,6 +140,22 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("1/4"));
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "A friend who has changed the handicap meanwhile plays the round with the new one")
+{
+    SUBCASE("a recent partner") {}
+    SUBCASE("from the list of friends") { Server.Replace("GET playedwith", "[]"); }
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    Settle();
+    Tap("Done");
+    Server.Send("aino.korpela", "PATCH 2/user/me", R"({"Hcp":-23})");
+    TapNode("Free");
+    Settle();
+    Tap("Aino Korpela");
+    Settle();
+    CHECK(Group()->GetPlayer(Server.UserId("aino.korpela")).Hcp == -23);
+}
+
 TEST_CASE_FIXTURE(
     GroupsTest, "A group that the server doesn't know is filled without a network, which may return meanwhile")
 {
