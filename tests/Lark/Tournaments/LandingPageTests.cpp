@@ -1,11 +1,13 @@
 #include "Lark/Tournaments/EventTest.h"
 
+#include "Backend/Database.h"
 #include "Core/Format.h"
 #include "Device/Links.h"
 #include "Device/Location.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Stage/Text/Label.h"
 
@@ -140,6 +142,27 @@ TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
     }
     CHECK_FALSE(Load("Order of Merit")->HasPlayer(Me));
     CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me));
+}
+
+TEST_CASE_FIXTURE(PlayerTest, "Who leaves an event in mid-round can finish that round")
+{
+    for (auto const& [event, game] :
+        {std::pair("Order of Merit", "Order of Merit"), {"Friends' Cup", "Friends' Cup Round 2"}}) {
+        INFO(std::string(event));
+        auto const roundId = Load(game)->Rounds.back()->Id();
+        Server.Send("henrik.sandell", Format::Text("PATCH 3/game/{0}/playedholes", IdOf(game)),
+            Format::Text(R"([{{"RoundId":{0},"UserId":{1},"HoleNumber":1,"Strokes":5}}])", roundId, Me));
+        auto& rounds = Services::Need<Results::UserRoundsService>();
+        REQUIRE(!Await(rounds.DeleteGame(IdOf(event), /*deleteForAll=*/false, /*newCreatorId=*/0)));
+
+        Open("/openrounds");
+        Tap(event);
+        REQUIRE(WaitUntil([&] { return OpenRoute() == Format::Text("/enterscore/{0}", roundId); }));
+        TapNode("Rows/Row/Tile");
+        TapNode("Key5");
+        Settle();
+        CHECK(Server.Db().SelectInt("SELECT count(*) FROM GameResults WHERE RoundId = ?", roundId) == 2);
+    }
 }
 
 TEST_CASE_FIXTURE(PlayerTest, "A player who has the event open can edit it once it is theirs")
