@@ -162,6 +162,13 @@ TEST_CASE_FIXTURE(PlayerTest, "Who leaves an event in mid-round can finish that 
         TapNode("Key5");
         Settle();
         CHECK(Server.Db().SelectInt("SELECT count(*) FROM GameResults WHERE RoundId = ?", roundId) == 2);
+
+        PressBack(); // From the keyboard.
+        Settle();
+        TapNode("MinimizeButton");
+        Tap("Back to your round");
+        Settle();
+        CHECK(OpenRoute() == Format::Text("/enterscore/{0}", roundId));
     }
 }
 

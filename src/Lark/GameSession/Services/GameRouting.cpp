@@ -302,7 +302,8 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
         GameManager::Clear();
         co_return Error::TallisGameNotOpen();
     }
-    if (data.IsOwnGroup && !game->HasPlayer(Me()) && !game->IsCreator(Me())) {
+    bool const plays = game->HasPlayer(Me()) || game->HasPlayerInRound(Me(), round->Id());
+    if (data.IsOwnGroup && !plays && !game->IsCreator(Me())) {
         GameManager::Clear();
         Tell(LostRound::Removed);
         co_return nullptr;
