@@ -70,7 +70,8 @@ void UserQRCodeOverlay::Setup()
     auto const user = Shell::SignedInUser();
     _avatar->SetupForCurrentUser();
     _userName->SetText(user ? Texts::Outside(user->FullName()) : "");
-    _timestamp = ServerTime::Time();
+    _offerRequests =
+        Shell::WhilePageIsOpen([since = ServerTime::Time()] { TaskUtils::Forget(OfferFriendRequests(since)); });
     _isClosing = false;
     _ownTab->SetIsOn(true);
     OnTabChanged(0);
@@ -141,7 +142,7 @@ void UserQRCodeOverlay::OnClick_Close()
     _isClosing = true;
     _captureView->Close();
     Close();
-    TaskUtils::Forget(OfferFriendRequests(_timestamp));
+    _offerRequests();
 }
 
 MemberTable const& UserQRCodeOverlay::Members()

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
-#include "Core/DateTime.h"
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Shell/Overlays/OverlayBase.h"
@@ -52,7 +52,7 @@ private:
     Handle<Stage::Toggle> _ownTab;
     Handle<QRCodeCaptureView> _captureView;
 
-    DateTime _timestamp; // When it was opened.
+    std::function<void()> _offerRequests; // Unless a link has opened another page.
     bool _isClosing = false;
     Stage::LatestLoad _load{this};
 };
