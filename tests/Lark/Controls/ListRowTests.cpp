@@ -99,6 +99,29 @@ TEST_CASE_FIXTURE(RowTest, "A row is swiped aside, and slides out of its list wh
     CHECK(x() == 0);
 }
 
+TEST_CASE_FIXTURE(RowTest, "A touch stops a list of rows that can be swiped, and opens none")
+{
+    Templates::Define("Test/SwipeRow",
+        R"(<Node Height="200"><Box/><Button/><DragEventSender/><ListElementSidewaysSwipeComponent/>
+        <SlideToDelete _slider="." _dragEventSender="."/></Node>)");
+    auto const rounds = Build<Rounds>(
+        R"(<Node><Test.Rounds/><Node Name="List"><Mask/><ListScrollRect Content="Rows" contentFillerInterface="root"/>
+        <Node Name="Rows"/></Node></Node>)");
+    rounds->List = rounds->GetNode()->GetComponentInChildren<ListScrollRect>();
+    rounds->Rows.resize(100);
+    rounds->Shown.resize(100);
+    Step(3);
+    Drag({500, 400}, {500, 1000}, 5);
+    auto const rolling = rounds->List->ViewportPosition();
+    Step(3);
+    REQUIRE(rounds->List->ViewportPosition() > rolling + 50);
+    Press({500, 900});
+    auto const stopped = rounds->List->ViewportPosition();
+    CHECK_FALSE(TheScene.GetInput().HeldPointers().at(0)->IsEligibleForClick);
+    Wait(0.2f);
+    CHECK(rounds->List->ViewportPosition() == stopped);
+}
+
 TEST_CASE_FIXTURE(RowTest, "A row with its own scroll view snaps open or closed")
 {
     auto const row = Build<UISlideableListElement>(

@@ -135,6 +135,13 @@ void DragEventSender::AddListener(Node* listener)
         targets.emplace_back(listener);
 }
 
+void DragEventSender::OnPotentialDrag(PointerEvent& event)
+{
+    for (auto const& target : std::vector(targets))
+        if (target)
+            Pointers::Send(target.Get(), &PotentialDragHandler::OnPotentialDrag, event);
+}
+
 void DragEventSender::OnBeginDrag(PointerEvent& event)
 {
     for (auto const& target : std::vector(targets))

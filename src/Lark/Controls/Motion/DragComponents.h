@@ -66,6 +66,7 @@ private:
 
 // Forwards drags: a row passes drags along its list's axis to the list.
 class DragEventSender : public Stage::Component,
+                        public Stage::PotentialDragHandler,
                         public Stage::BeginDragHandler,
                         public Stage::DragHandler,
                         public Stage::EndDragHandler {
@@ -74,6 +75,7 @@ public:
 
     void AddListener(Stage::Node* listener);
 
+    void OnPotentialDrag(Stage::PointerEvent& event) override;
     void OnBeginDrag(Stage::PointerEvent& event) override;
     void OnDrag(Stage::PointerEvent& event) override;
     void OnEndDrag(Stage::PointerEvent& event) override;
