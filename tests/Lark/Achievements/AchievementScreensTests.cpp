@@ -222,6 +222,13 @@ TEST_CASE_FIXTURE(AchievementScreensTest, "An achievement's page opens on the hi
     CHECK_FALSE(Shows("Share"));
     Tap(middle);
     CHECK_FALSE(FindNode("Enlarged"));
+
+    PressBack();
+    Settle();
+    Open("/achievementinfo/ACHIEVEMENT_TYPE_EAGLES/" + Me);
+    REQUIRE(Sees("Make an eagle."));
+    Wait(1);
+    CHECK(FindNode("LevelBadge")); // Its only one, although the pager stood on a later page.
 }
 
 TEST_CASE_FIXTURE(AchievementScreensTest, "A late failure for an achievement that was left changes nothing")

@@ -172,8 +172,8 @@ void UIPagingComponent::RefreshPages()
 {
     if (scrollRect) {
         scrollRect->IsHorizontal = PageCount() != 1;
-        if (!scrollRect->IsHorizontal)
-            SetPosition(0); // While the content is as wide as it was: a single page has no positions.
+        if (!scrollRect->IsHorizontal && scrollRect->Content)
+            scrollRect->Content->SetAnchoredX(0); // A single page has no positions.
         if (scrollRect->Content)
             Layout::Rebuild(scrollRect->Content.Get()); // The positions count in its width.
     }
