@@ -119,14 +119,17 @@ int64_t NextId(Database& database, char const* counter)
     return database.SelectInt("SELECT Last FROM Counters WHERE Name = ?", counter);
 }
 
-std::string MakeCode()
+std::string MakeCode(Database& database)
 {
     constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789"; // None that looks like another.
     std::string const random = MakeToken();
     std::string code;
     for (size_t i = 0; i < 6; ++i)
         code += letters[std::stoul(random.substr(2 * i, 2), nullptr, 16) % letters.size()];
-    return code;
+    bool const isTaken = database.Exists("SELECT 1 FROM Games WHERE JoinCode = ?1 OR ViewCode = ?1 "
+                                         "UNION ALL SELECT 1 FROM FormerCodes WHERE Code = ?1",
+        code);
+    return isTaken ? MakeCode(database) : code;
 }
 
 std::string Capital(std::string text)
@@ -386,7 +389,7 @@ int64_t MakeTeamId(Database& database) { return NextId(database, "teams"); }
 void AddEmptyGame(Database& database, int64_t gameId, int64_t creatorId)
 {
     database.Execute("INSERT INTO Games (Id, CreatorId, JoinCode, ViewCode, Record) VALUES (?, ?, ?, ?, '{}')", gameId,
-        creatorId, MakeCode(), MakeCode());
+        creatorId, MakeCode(database), MakeCode(database));
 }
 
 void AddGame(Database& database, Game game)
@@ -427,13 +430,13 @@ void FollowHandicap(Database& database, int64_t userId, double former, double pr
 void ChangeCodes(Database& database, Game& game, std::set<int64_t> const& removed, bool isNowPrivate)
 {
     auto const change = [&](std::string& code, bool isJoinCode) {
-        std::string const former = std::exchange(code, MakeCode());
+        std::string const former = std::exchange(code, MakeCode(database));
         database.Execute("UPDATE CodeHolders SET Code = ? WHERE GameId = ? AND Code = ?", code, game.Id, former);
         database.Execute("INSERT INTO FormerCodes VALUES (?, ?, ?, '[]')", former, game.Id, isJoinCode);
     };
     change(game.JoinCode, /*isJoinCode=*/true);
     if (isNowPrivate) {
-        game.ViewCode = MakeCode(); // Everybody could see the former one.
+        game.ViewCode = MakeCode(database); // Everybody could see the former one.
         database.Execute("DELETE FROM FormerCodes WHERE GameId = ? AND NOT IsJoinCode", game.Id);
     } else if (Flag(game.Record, "IsPrivate")) {
         change(game.ViewCode, /*isJoinCode=*/false);
