@@ -135,37 +135,29 @@ void DragEventSender::AddListener(Node* listener)
         targets.emplace_back(listener);
 }
 
+static void SendToAll(std::vector<Handle<Node>> targets, auto handler, PointerEvent& event)
+{
+    for (auto const& target : targets)
+        if (target)
+            Pointers::Send(target.Get(), handler, event);
+}
+
 void DragEventSender::OnPotentialDrag(PointerEvent& event)
 {
-    for (auto const& target : std::vector(targets))
-        if (target)
-            Pointers::Send(target.Get(), &PotentialDragHandler::OnPotentialDrag, event);
+    SendToAll(targets, &PotentialDragHandler::OnPotentialDrag, event);
 }
 
 void DragEventSender::OnBeginDrag(PointerEvent& event)
 {
-    for (auto const& target : std::vector(targets))
-        if (target)
-            Pointers::Send(target.Get(), &BeginDragHandler::OnBeginDrag, event);
+    SendToAll(targets, &BeginDragHandler::OnBeginDrag, event);
     // A list takes a row away that has left the view, also under the finger. So what moves the list goes on without it.
     auto const way = event.Position - event.PressPosition;
     if (targets.size() == 1 && std::fabs(way.Y) > std::fabs(way.X))
         event.Dragged = targets.front();
 }
 
-void DragEventSender::OnDrag(PointerEvent& event)
-{
-    for (auto const& target : std::vector(targets))
-        if (target)
-            Pointers::Send(target.Get(), &DragHandler::OnDrag, event);
-}
-
-void DragEventSender::OnEndDrag(PointerEvent& event)
-{
-    for (auto const& target : std::vector(targets))
-        if (target)
-            Pointers::Send(target.Get(), &EndDragHandler::OnEndDrag, event);
-}
+void DragEventSender::OnDrag(PointerEvent& event) { SendToAll(targets, &DragHandler::OnDrag, event); }
+void DragEventSender::OnEndDrag(PointerEvent& event) { SendToAll(targets, &EndDragHandler::OnEndDrag, event); }
 
 MemberTable const& DragEventSender::Members()
 {
