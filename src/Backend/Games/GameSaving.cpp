@@ -378,7 +378,7 @@ void Store(Request& request, Game& game, JsonObject const& current, JsonObject c
     WriteGame(database, game);
     RenewCodes(request, game, current);
     PassOnPlayers(database, game, current);
-    FollowPlayers(request, game, current);
+    FollowGame(request, game, current);
     CorrectGuests(database, game, current);
     TellNewPlayers(request, game, current);
     TellPlayersOfRemovedRounds(request, game, current);

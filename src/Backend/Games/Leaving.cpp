@@ -175,7 +175,7 @@ void Leave(Request& request, Game game)
     }
     HandOn(request, game, owners);
     WriteGame(db, game);
-    FollowPlayers(request, game, former);
+    FollowGame(request, game, former);
 }
 
 // Whoever leaves an event leaves its rounds too. The organiser is told, also one who has just become it.

@@ -907,7 +907,7 @@ void LeaveConversations(Request& request)
         RemoveMember(request, Read(request, row.Int("Id")), request.UserId);
 }
 
-void FollowPlayers(Request& request, Game const& game, JsonObject const& former)
+void FollowGame(Request& request, Game const& game, JsonObject const& former)
 {
     int64_t const id = FindGameConversation(request.Db, game.Id);
     if (id == 0)
