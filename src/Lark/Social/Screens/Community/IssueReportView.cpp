@@ -102,8 +102,6 @@ Task<> Block(int64_t userId)
         RelationshipAction::Block, SignedInUserId(), userId, /*viaQr=*/false, /*silent=*/false, "IssueReportView");
     if (answer.HasError())
         PopupManager::Error(Get("Report_NotBlocked"), Get("Report_NotBlockedText"));
-    else if (auto const user = Services::Need<Api::UserAPI>().GetByIDNoFetch(userId))
-        user->Status = Api::UserStatus::Blocked;
 }
 
 Task<ErrorPtr> Send(Api::ReportData report, std::string draft, std::optional<int64_t> userToBlock)
