@@ -172,10 +172,11 @@ void UIPagingComponent::RefreshPages()
 {
     if (scrollRect) {
         scrollRect->IsHorizontal = PageCount() != 1;
-        if (!scrollRect->IsHorizontal && scrollRect->Content)
-            scrollRect->Content->SetAnchoredX(0); // A single page has no positions.
-        if (scrollRect->Content)
-            Layout::Rebuild(scrollRect->Content.Get()); // The positions count in its width.
+        if (auto const content = scrollRect->Content.Get()) {
+            if (!scrollRect->IsHorizontal)
+                content->SetAnchoredX(0); // A single page has no positions.
+            Layout::Rebuild(content); // The positions count in its width.
+        }
     }
     PagingBase::RefreshPages();
 }

@@ -35,9 +35,9 @@ public:
     void ShowProfile(Controls::ShownProfile const& shown) override;
     // For a course, with the golfer's statistics there. It hides without a round.
     void Setup(StatsListPtr const& stats, Api::UserObjectPtr const& profile, int64_t courseId);
-    void Reset();
 
 private:
+    void Reset();
     void SetProfile(Api::UserObject const& profile, int64_t courseId);
     Task<> Load();
     void Show(StatsListPtr const& stats);
