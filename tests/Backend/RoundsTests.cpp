@@ -309,7 +309,7 @@ TEST_CASE("A round is open until nobody has started, scored or changed anything 
     int64_t const today = UnixNow() / 60 * 60;
     struct Step {
         double Day = 0;
-        char const* What = ""; // "score", "date N" for the round; "" only looks.
+        char const* What = ""; // "score", "date N" for the round, "reopen" it; "" only looks.
         bool IsOpen = true;
     };
     struct Case {
@@ -325,6 +325,7 @@ TEST_CASE("A round is open until nobody has started, scored or changed anything 
                 {{0.1, "score"}, {1.5, "score"}, {3, "score"}, {4.5, "score"}, {6.6, "", false}}},
             Case{"Friday to Sunday", 0, 2, {{0.1, "score"}, {2.2, "score"}, {3.9}, {4.3, "", false}}},
             Case{"Corrected after its end", 0, 0, {{0.1, "score"}, {3, "score", false}, {3.1, "date -1", false}}},
+            Case{"Opened again next week", 0, 0, {{0.1, "score"}, {7, "reopen"}, {8.9}, {9.1, "", false}}},
             Case{"Postponed after it was rained off", 0, 0, {{3, "", false}, {3.1, "date 7"}, {8.9}, {9.1, "", false}}},
         }) {
         CAPTURE(std::string(name));
@@ -351,6 +352,12 @@ TEST_CASE("A round is open until nobody has started, scored or changed anything 
                 std::string const score = fmt::format(
                     R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":4}}])", roundId, ++hole, bo.UserId);
                 CHECK(bo.Send("PATCH", path + "/playedholes", score).Status == 200);
+            } else if (action == "reopen") {
+                for (bool const isOver : {true, false}) {
+                    game = ann.Get(path).Data;
+                    game.at("Rounds").at(0).as_object()["IsCompleted"] = isOver;
+                    CHECK(ann.Send("PATCH", path, boost::json::serialize(game)).Status == 200);
+                }
             } else if (action.starts_with("date")) {
                 game = ann.Get(path).Data;
                 std::string const date = dateOf(std::stod(action.substr(5)));

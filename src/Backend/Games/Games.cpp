@@ -636,9 +636,9 @@ int64_t OpenUntil(JsonObject const& game, Json const& round)
 
 bool IsForgotten(JsonObject const& game, Json const& round) { return OpenUntil(game, round) <= UnixNow(); }
 
-void KeepOpen(Game& game, int64_t roundId)
+void KeepOpen(Game& game, int64_t roundId, bool isReopened)
 {
-    if (IsForgotten(game.Record, Find(List(game.Record, "Rounds"), "Id", roundId)))
+    if (!isReopened && IsForgotten(game.Record, Find(List(game.Record, "Rounds"), "Id", roundId)))
         return;
     JsonArray& changes = EditList(game.Record, "LastChanges");
     Json* const change = FindItem(changes, "Id", roundId);
@@ -655,8 +655,10 @@ void KeepChangedRoundsOpen(Game& game, JsonObject const& changed)
     };
     for (Json const& round : List(changed, "Rounds")) {
         int64_t const id = Integer(round, "Id");
+        bool const isReopened =
+            Flag(Find(List(game.Record, "Rounds"), "Id", id), "IsCompleted") && !Flag(round, "IsCompleted");
         if (partsOf(changed, id) != partsOf(game.Record, id))
-            KeepOpen(game, id);
+            KeepOpen(game, id, isReopened);
     }
 }
 

@@ -85,8 +85,8 @@ inline constexpr int64_t LongestOpenRound = 2 * 86400;
 int64_t OpenUntil(JsonObject const& game, Json const& round);
 bool IsForgotten(JsonObject const& game, Json const& round); // Left open for so long that it is over.
 
-// Call these before a change of the game is written. What comes after the end doesn't open a round again.
-void KeepOpen(Game& game, int64_t roundId);
+// Call these before a change of the game is written. After its end, a round is open again only if it has been reopened.
+void KeepOpen(Game& game, int64_t roundId, bool isReopened = false);
 void KeepChangedRoundsOpen(Game& game, JsonObject const& changed);
 
 // Whether the round is over: closed by somebody, or forgotten.
