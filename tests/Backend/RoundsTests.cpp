@@ -398,20 +398,27 @@ TEST_CASE("A round that a partner has ended stays ongoing for whoever has still 
     SteerClock({});
 }
 
-TEST_CASE("Who organises a tournament without playing finds it as long as one of its rounds is open")
+TEST_CASE("Who organises an event or belongs to it finds it without playing, once its rounds are over in the history")
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
+    TestClient const cy = NewGolfer();
     int64_t const now = UnixNow();
-    std::string const game = fmt::format(R"({{"Name":"Cup","TournamentType":"user","Players":[{{"UserId":{0}}}],
-        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{1}"}}],
-        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}]}})",
-        bo.UserId, ToIso(now - 5 * 86400));
+    std::string const game = fmt::format(R"({{"Name":"Cup","TournamentType":"user",
+        "Players":[{{"UserId":{0}}},{{"UserId":{1}}}],"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{2}"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":5}}]}})",
+        bo.UserId, cy.UserId, ToIso(now - 5 * 86400));
     REQUIRE(ann.Send("PATCH", "3/game/-1", game).Status == 200);
-    auto const count = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array().size(); };
-    CHECK(count() == 1);
+    auto const count = [](TestClient const& golfer, char const* list) {
+        return golfer.Get(std::string("2/user/me/") + list).Data.as_array().size();
+    };
+    CHECK(count(ann, "ongoingrounds") == 1);
+    CHECK(count(ann, "rounds") == 0);
     SteerClock([now] { return now + 3 * 86400; });
-    CHECK(count() == 0);
+    CHECK(count(ann, "ongoingrounds") == 0);
+    for (TestClient const& golfer : {ann, bo, cy})
+        CHECK(count(golfer, "rounds") == 1);
     SteerClock({});
 }
 

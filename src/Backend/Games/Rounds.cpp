@@ -99,7 +99,7 @@ JsonObject ShowOwnEvent(Request const& request, Row const& row)
     JsonObject const course = row.Object("Course");
     std::string const type = Text(event, "TournamentType");
     int64_t const gameId = row.Int("Id");
-    return {{"EventId", gameId}, {"RoundId", row.Int("RoundId")}, {"CreatorId", request.UserId},
+    return {{"EventId", gameId}, {"RoundId", row.Int("RoundId")}, {"CreatorId", row.Int("CreatorId")},
         {"Name", Text(event, "Name")}, {"CourseName", Text(course, "CourseName")},
         {"ClubTimezone", Member(course, "ClubTimezone")},
         {"StartTime", row.Int("StartTime") == 0 ? Member(event, "StartTime") : Json(ToIso(row.Int("StartTime")))},
@@ -113,15 +113,43 @@ std::vector<Row> FindRoundsForOthers(Request const& request)
 {
     return request.Db.Select("SELECT ForOthers.*, 0 AS UserId, Games.Id, Games.Record, Courses.Record AS Course "
                              "FROM RoundsForOthers AS ForOthers JOIN Games ON Games.Id = GameId "
-                             "LEFT JOIN Courses ON Courses.Id = CourseId WHERE ForOthers.CreatorId = ? ORDER BY "
-                             "StartTime DESC, RoundId DESC",
+                             "LEFT JOIN Courses ON Courses.Id = CourseId WHERE ForOthers.CreatorId = ? "
+                             "AND (IsPlayed OR NOT IsOver) ORDER BY StartTime DESC, RoundId DESC",
         request.UserId);
+}
+
+// The last round that is over in each event that the caller organises or belongs to. It leads back to the event until the
+// caller has played in it.
+std::vector<Row> FindMissedRounds(Request const& request)
+{
+    return request.Db.Select(R"(
+        WITH Unplayed AS MATERIALIZED (SELECT Id FROM Games WHERE CreatorId = caller() AND ParentId IS NULL
+                UNION SELECT GameId FROM GamePlayers WHERE UserId = caller() AND HasLeft IS NOT 1
+                EXCEPT SELECT ifnull(ParentId, Id) FROM PlayedRounds JOIN Games ON Id = GameId
+                    WHERE UserId = caller() AND HolesPlayed > 0),
+            Events AS MATERIALIZED (SELECT Id AS EventId, CreatorId FROM Unplayed CROSS JOIN Games USING (Id)
+                WHERE ParentId IS NULL AND json_extract(Record, '$.TournamentType') IN ('user', 'rvb'))
+        SELECT GameId, RoundId, CourseId, max(StartTime) AS StartTime, TRUE AS IsOver, 0 AS UserId,
+            Games.Id, Events.CreatorId, Games.Record, Courses.Record AS Course
+        FROM Events CROSS JOIN Games ON Games.Id = EventId OR ParentId = EventId
+            CROSS JOIN GameRounds ON GameId = Games.Id LEFT JOIN Courses ON Courses.Id = CourseId
+        WHERE (SELECT max(FinishTime) <= unixepoch() AND (Events.CreatorId = caller() OR max(HolesPlayed) > 0)
+                FROM PlayedRounds AS Played WHERE (Played.GameId, Played.RoundId) = (Games.Id, GameRounds.RoundId))
+        GROUP BY EventId
+        HAVING NOT EXISTS (SELECT 1 FROM HiddenRounds
+            WHERE UserId = caller() AND HiddenRounds.RoundId = GameRounds.RoundId))");
 }
 
 JsonObject ShowRoundForOthers(RoundLister& lister, Request const& request, Row const& row)
 {
     JsonObject round = ShowOwnEvent(request, row);
-    for (int64_t const playerId : PlayerIds(row.Object("Record")))
+    JsonObject const game = row.Object("Record");
+    if (Json const& event = Member(game, "Parent"); Integer(event, "Id") != 0)
+        round["Parent"] = {{"EventId", Integer(event, "Id")}, {"TournamentType", Text(event, "TournamentType")}};
+    for (int64_t const playerId : request.Db.SelectInts(
+             "SELECT UserId FROM PlayedRounds WHERE GameId = ? AND RoundId = ? AND (HasGroup OR NOT ?) "
+             "AND UserId <> caller() ORDER BY UserId",
+             row.Int("GameId"), row.Int("RoundId"), row.Flag("IsOver")))
         round["WithPlayers"].as_array().push_back(lister.ShowParticipant(playerId));
     round["CourseId"] = row.Int("CourseId");
     round["GameCompleted"] = row.Flag("IsOver");
@@ -147,12 +175,11 @@ Answer ListRounds(Request& request, int64_t courseId)
         userId, courseId, start, last);
     auto const place = [](Row const& row) { return std::pair(row.Int("StartTime"), row.Int("RoundId")); };
     if (userId == request.UserId && courseId == 0) {
-        auto const own = std::ssize(rows);
-        for (Row& row : FindRoundsForOthers(request)) {
-            if ((row.Flag("IsPlayed") || !row.Flag("IsOver")) && place(row) < std::pair(start, last))
-                rows.push_back(std::move(row));
+        for (auto& others : {FindRoundsForOthers(request), FindMissedRounds(request)}) {
+            std::ranges::copy_if(
+                others, std::back_inserter(rows), [&](Row const& row) { return place(row) < std::pair(start, last); });
         }
-        std::ranges::inplace_merge(rows, rows.begin() + own, std::ranges::greater(), place);
+        std::ranges::sort(rows, std::ranges::greater(), place);
     }
     RoundLister lister(request);
     JsonArray rounds;
@@ -198,7 +225,7 @@ Answer GetOngoingRounds(Request& request)
     // Those without a round, and those that the golfer only organises, until the last round has been left open. An event
     // has the start and the course of its first round.
     for (Row const& row : request.Db.Select(
-             "SELECT Event.Id, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
+             "SELECT Event.Id, Event.CreatorId, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
              "min(GameRounds.StartTime) AS StartTime, sum(OpenUntil > unixepoch()) AS OpenRounds FROM Games AS Event "
              "LEFT JOIN Games AS Round ON Round.Id = Event.Id OR Round.ParentId = Event.Id "
              "LEFT JOIN GameRounds ON GameId = Round.Id LEFT JOIN Courses ON Courses.Id = CourseId "
