@@ -254,7 +254,7 @@ TEST_CASE("Friends hear and see only what the golfer tells them about")
     }
 }
 
-TEST_CASE("Who is added to a round hears of it once, when it has been set up")
+TEST_CASE("Who is added to a round hears of it once, when it has been set up, and no more after leaving it")
 {
     TestClient const golfer = NewGolfer();
     TestClient const partner = NewFriendOf(golfer);
@@ -264,6 +264,10 @@ TEST_CASE("Who is added to a round hears of it once, when it has been set up")
         CHECK(golfer.Send("PATCH", round.Path, change).Status == 200);
     CHECK(TakeNews(partner) == "added you to the round");
     CHECK(TakeNews(golfer).empty());
+    auto const count = [&] { return partner.Get("2/user/me/notifications").Data.as_array().size(); };
+    size_t const before = count();
+    CHECK(partner.Send("DELETE", "3/user/me/game/" + round.Path.substr(round.Path.rfind('/') + 1)).Status == 200);
+    CHECK(count() == before - 1);
 }
 
 TEST_CASE("A blocked friend hears nothing, many holes at once are told once, and news goes with its round")

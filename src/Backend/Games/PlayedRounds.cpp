@@ -357,8 +357,10 @@ void FollowChanges(Request& request)
     for (PlayedRound const& round : changes.Finished)
         tellFeatures(round.UserId, &Feature::OnRoundFinished, round);
     request.Db.SetCaller(request.UserId);
-    for (int64_t const userId : changes.Concerned)
+    for (int64_t const userId : changes.Concerned) {
+        ForgetInvitations(request.Db, userId);
         ReportHappening(request, userId, "Round");
+    }
 }
 
 // When the time of a round that nobody has ended is up, its figures change without a call. A player who went home early

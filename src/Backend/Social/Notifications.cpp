@@ -245,6 +245,14 @@ void ForgetNews(Database& database, int64_t userId, std::string const& deeplink)
     database.Execute("DELETE FROM Notifications WHERE UserId = ? AND Deeplink = ?", userId, deeplink);
 }
 
+void ForgetInvitations(Database& database, int64_t userId)
+{
+    database.Execute("DELETE FROM Notifications WHERE UserId = ? AND Body = 'added you to the round' AND NOT EXISTS ("
+                     "SELECT 1 FROM PlayedRounds AS Round WHERE HasGroup "
+                     "AND (Round.UserId, Round.RoundId) = (Notifications.UserId, Notifications.RoundId))",
+        userId);
+}
+
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text)
 {
     database.Execute(

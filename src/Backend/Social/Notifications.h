@@ -31,6 +31,7 @@ void TakeBack(Database& database, int64_t senderId, int64_t userId, std::string 
 
 // Removes the golfer's news that lead to what they can't open any more.
 void ForgetNews(Database& database, int64_t userId, std::string const& deeplink);
+void ForgetInvitations(Database& database, int64_t userId); // To rounds in which the golfer has no place any more.
 
 // What one golfer has told another with this text is no news any more: it has been answered elsewhere.
 void SeeNotification(Database& database, int64_t senderId, int64_t userId, std::string const& text);
