@@ -6,6 +6,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameRecord.h"
+#include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/Standings.h"
 #include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
@@ -230,12 +231,19 @@ private:
                                                     : "";
         // Once the round is over, an event's players without a place in it haven't played it.
         bool const isOver = IsRoundCompleted(_game, *_round.Data);
+        auto const hasPlace = [&](int64_t userId) {
+            auto const seat = _seats.find(userId);
+            return seat != _seats.end() && seat->second.Place;
+        };
         JsonArray others;
         for (int64_t const userId : _userIds) {
-            auto const seat = _seats.find(userId);
-            if (userId != round.UserId && (!isOver || (seat != _seats.end() && seat->second.Place)))
+            if (userId != round.UserId && (!isOver || hasPlace(userId)))
                 others.push_back(userId);
         }
+        // The standings lack whoever gave up and was then taken out of the groups.
+        bool const isOut =
+            isOver && IsOfEvent(_game) && !hasPlace(round.UserId) && !round.Holes.empty() && !round.IsComplete();
+        std::string const status = standing ? standing->Status : isOut ? "WD" : "";
         Json const& parent = Member(_game.Record, "Parent");
         auto const rounds = std::ranges::distance(KnownGame(_game.Record).Rounds());
         return {{"CreatorId", _game.CreatorId}, {"Name", Text(_game.Record, "Name")},
@@ -246,7 +254,7 @@ private:
             {"Parent",
                 JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
             {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""},
-            {"Total", standing && standing->ToPar ? standing->Score : ""}, {"Status", standing ? standing->Status : ""},
+            {"Total", standing && standing->ToPar ? standing->Score : ""}, {"Status", status},
             {"Margin", isMatch && standing->Score.find('&') != std::string::npos ? standing->Score : ""},
             {"WithPlayers", std::move(others)}};
     }
@@ -313,8 +321,11 @@ Changes WriteChangedRounds(Database& database, int64_t now)
 {
     Changes changes;
     for (Row const& row :
-        database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
-        Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
+        database.Select("SELECT Id, CreatorId, ParentId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
+        Game const game{.Id = row.Int("Id"),
+            .CreatorId = row.Int("CreatorId"),
+            .ParentId = row.Int("ParentId"),
+            .Record = row.Object("Record")};
         for (Row const& removed : database.Select(
                  "DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
                  "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId)) "
