@@ -20,6 +20,7 @@
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -75,6 +76,9 @@ Task<> CheckCompetitionHcp()
 
 Task<> LeaveConfirmed()
 {
+    // The home page leads to the golfer's own group, not to one whose scores they keep for others.
+    if (auto const group = GameManager::CurrentGroup(); group && !group->HasPlayer(Shell::SignedInUserId()))
+        Play::MinimizedGameWidget::RefreshSavedGame();
     ExitOptions const options{.RouteToLandingPage = true};
     auto const error = co_await GameManager::Exit(options);
     if (error)
