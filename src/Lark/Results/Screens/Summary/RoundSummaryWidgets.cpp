@@ -148,7 +148,7 @@ void RoundSummaryTeamInfoWidget::Setup(
     if (team
         && Lark::Game::GameFormatSettings::IsTeamGame({isPrimaryGame ? round.PrimaryGame() : round.SecondaryGame()}))
         SetupTeam(game, round, *team, isPrimaryGame);
-    else if (auto const player = game.GetPlayer(userId))
+    else if (auto const player = game.GetPlayer(userId); player && game.HasPlayerInRound(userId, round.Id()))
         SetupPlayer(game, round, player, isPrimaryGame);
     else
         TaskUtils::Forget(SetupEmpty(userId));
