@@ -125,6 +125,8 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _netScoreLabel->SetText(info.NetTitle);
     _netScore->SetText(info.NetValue);
     auto const showPlace = [&](Handle<Label> const& label, std::string const& place) {
+        if (game.Competition.IsActive()) // It ranks the players of many games.
+            return label->SetText("-");
         label->SetText(ScoringWidgetInfo::IsRanked(place)
                 ? Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue)
                 : Text::IsBlank(place) ? "-"
