@@ -14,7 +14,6 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Screens/GameView.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -33,9 +32,7 @@
 #include "Lark/Play/Screens/Players/HcpRoundMarkerComponent.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
-#include "Lark/Game/Model/Formats/GameFormatConfig.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
-#include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Lark/Shell/Navigation/WhilePageIsOpen.h"
@@ -218,12 +215,8 @@ void SendHCPScorecardView::SetupTabs(BoardContext const& board, bool hasOtherCar
     OnTabChanged(tab);
     if (!hasOtherCard)
         return;
-    bool const isRvb = Game::TournamentUtils::IsRvBTournament(board.Game.get());
-    auto const titleOf = [&](Game::GameFormatConfig const& config) {
-        return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb);
-    };
-    _primaryGameFormat->SetText(titleOf(board.Round->PrimaryConfig));
-    _sideGameFormat->SetText(titleOf(board.Round->SecondaryConfig));
+    _primaryGameFormat->SetText(BoardContext{board.Game, board.Round, /*IsPrimary=*/true}.FormatTitle());
+    _sideGameFormat->SetText(BoardContext{board.Game, board.Round, /*IsPrimary=*/false}.FormatTitle());
     _gameTabs->UpdateIndicatorNextFrame();
 }
 
