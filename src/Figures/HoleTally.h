@@ -17,7 +17,7 @@ public:
     // Reckons the figures up to rounds of this length, once there is half of one.
     explicit HoleTally(int holesPerRound) : _holesPerRound(holesPerRound) {}
 
-    void AddRound() { ++_rounds; } // Its holes are added one by one.
+    void AddRound() { ++_rounds; } // Its holes are added one by one, in the order of their numbers.
     void AddHole(PlayedHole const& entered);
     void AddScore(int64_t roundId, int strokes, int toPar); // Of a whole round.
     boost::json::object Show() const;
